@@ -11,16 +11,6 @@ inline int LastDayWithDate(const SchoolCalendar& calendar) {  // without any the
   return SchoolDayCount;
 }
 
-// How likely somebody means a school day by it after the day `last`: who types several mostly goes on with the next
-// one, or another one of the month that follows. 0: he can't.
-inline int DayLikelihood(const SchoolCalendar& calendar, std::string_view typed, int last) {
-  constexpr int month = 20;
-  const int day = Str_IsDigits(typed) && typed[0] != '0' ? Num_FromText(typed) : 0;
-  if (day < 1 || day > LastDayWithDate(calendar)) return 0;
-  if (std::abs(day - last) > month) return 1;
-  return day == last + 1 ? 4 : day >= last ? 3 : 2;
-}
-
 // `date` shows the day's weekday and date while it is typed. An emptied field stands for the day `blank`. The calendar
 // lasts as long as the field.
 template <class Rec, std::integral T>

@@ -206,7 +206,9 @@ bool MailRun::start() {
   settings_ = {info.SmtpServer.str(), info.IsSMTP_Authentication, info.SMTP_AuthUsername.str(),
                info.SMTP_AuthPassword.str()};
   if (SplitHostPort(settings_.server, mailPort).host.empty())
-    return refuse("The SMTP address is invalid. No e-mails have been sent.");
+    return refuse(
+        "The SMTP address is invalid. No e-mails have been sent.\n\nEach building has its own mail server, which the "
+        "administrator enters in File > Administrator Options.");
   return true;
 }
 

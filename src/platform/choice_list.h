@@ -1,6 +1,6 @@
 #pragma once
-// Window: a list whose rows act when they are chosen, by a click or by the space bar. The arrow keys only move, and so
-// does typing a name, blanks and all. Only the one behind it chooses.
+// Window: a list whose rows act when they are chosen: by a click, by Return after a name or an arrow, or by the space
+// bar. The arrow keys only move, and so does typing a name, blanks and all.
 #include <functional>
 
 #include "platform/dialogs.h"

@@ -38,7 +38,7 @@ struct DlgEvent {
   int pos = 0;                 // scroll bars
   ItemId from = 0;             // Dropped: the list that the row was dragged out of
   int fromRow = 0, toRow = 0;  // toRow: below the rows of a list its last one; -1: no list was there
-  // As they were when it happened. An Alt that has served for a letter is no wish, also while it is still down.
+  // As they were when it happened. The Alt of a letter is no wish.
   bool shift = false, ctrl = false, alt = false;
   bool byKey = false;   // the user's last key did it, not the mouse
   bool taken = false;   // an entry of a combo box's list, if only the one that it showed before
@@ -98,13 +98,13 @@ int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
 void DlgItem_SetTextNoFocus(ItemId, std::string_view);
 // And gives the field the focus. But who has just ticked a box or chosen from a list by keyboard stays there: he goes
-// on with Tab, and after a jump his next value would land in another field. What he types at once lands in this one.
+// on with Tab, and after a jump his next value would land in another field.
 void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);
 // A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
 // types on would fill the wrong field.
 void DlgItem_Refuse(ItemId, std::string_view why);
-// Nothing is cut, since the rest would be another value: what is too long is refused with a message, at the latest when
-// the user goes on, and the field has the text that it had. A long text stays, to be shortened. `refused` only beep.
+// Nothing is cut, since the rest would be another value: what is too long is refused when the user goes on, and stays
+// to be shortened. `refused` only beep.
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});
 void DlgItem_SetHint(ItemId, std::string_view);  // what a field wants, as long as it is empty
 void DlgItem_Enable(ItemId, bool = true);

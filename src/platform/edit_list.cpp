@@ -75,10 +75,10 @@ bool EditGrid::Handle(ItemId hit) {
   if (!Leave(hit == Cancel || Dlg_Event().leaves)) return false;
   switch (hit - editor_) {
     case TabKey: return GoOn(Next(1, 0), filled);
-    case BackTabKey: return Enter(Back(-1, 0, full), false);
+    case BackTabKey: return Enter(Next(-1, 0), false);
     case DownKey: return GoOn(Next(0, 1), filled);
     case ReturnKey: return GoOn(returnStays ? at_ : Next(0, 1), filled);
-    case UpKey: return Enter(Back(0, -1, full), false);
+    case UpKey: return Enter(Next(0, -1), false);
   }
   const bool isSpace = hit == CellSpaceOf(item_);
   if (hit != item_ && !isSpace) return true;
@@ -203,10 +203,4 @@ ListCell EditGrid::Next(int columns, int rows) const {
     if (cell.row < 0 || cell.row >= count) return at_;
     if (IsOpen(cell)) return cell;
   }
-}
-
-// Who has filled in the last cell and does not look believes that he is in the next one, and comes back to the last.
-ListCell EditGrid::Back(int columns, int rows, bool full) const {
-  const bool believesBeyond = full && !returnStays && Next(-columns, -rows) == at_;
-  return believesBeyond ? at_ : Next(columns, rows);
 }

@@ -98,7 +98,6 @@ class EditGrid : public CellList {
   void HoldKeys(bool);
   void LeadTab();
   ListCell Next(int columns, int rows) const;
-  ListCell Back(int columns, int rows, bool full) const;
   bool IsOpen(ListCell cell) const { return !readOnly && CanOpen(cell); }
 
   ItemId item_, editor_;

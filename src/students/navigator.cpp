@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "platform/alerts.h"
-#include "platform/ask_later.h"
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/popups.h"
@@ -14,10 +13,10 @@
 #include "session/student_index.h"
 #include "sql/connection.h"
 #include "sql/trips.h"
+#include "students/student_values.h"
 
 namespace {
 enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow, GoesOn };  // hits of keys, not of items
-constexpr int PausesUntilNextName = 4;                                         // two seconds
 constexpr int MenuWithAdults = 7801;
 
 bool leaveForAnother(const NavigatorSteps& steps) {
@@ -28,14 +27,13 @@ bool leaveForAnother(const NavigatorSteps& steps) {
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
     : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
-  Dlg_MapKey(Key::PageUp, ToPrevious);
-  Dlg_MapKey(Key::PageDown, ToNext);
+  for (const ItemId from : {find, ItemId{OK}}) {  // elsewhere they are the item's
+    Dlg_MapKey(Key::PageUp, ToPrevious, from);
+    Dlg_MapKey(Key::PageDown, ToNext, from);
+  }
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
-  FindField_Settle(find, GoesOn);
-  FindField_SetStrayed(find, [this](const std::string& text, StrayedName::After after) {
-    return strayed_.WhyNot(text, after, [this](auto& name, bool whole) { return IsAnother(name, whole); });
-  });
+  FindField_Settle(find, GoesOn, 0, steps_.whose);
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
 
@@ -46,17 +44,8 @@ void Navigator::TakeHomeAndEnd(ItemId field) {
 
 void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }
 
-ItemId Navigator::Idle() {
-  if (!shared_) FindField_SetDoubted(find_, false);  // by now he sees who was found
-  if (typed_) return FindNow;
-  if (pauses_ && --pauses_ == 0 && DlgItem_WithFocus() == find_) DlgItem_SelectText(find_);
-  return 0;
-}
-
 Navigator::Did Navigator::Go(int position) {
-  typed_ = left_ = refused_ = aside_ = false;
-  strayed_ = {};
-  FindField_SetDoubted(find_, false);
+  left_ = refused_ = aside_ = false;
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
   Follow();
@@ -79,7 +68,7 @@ Navigator::Did Navigator::GoAndFind(int to) {
 }
 
 Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
-  if (!std::exchange(left_, false) && !Leave()) {
+  if (!std::exchange(left_, false) && !leaveForAnother(steps_)) {
     Follow();
     return Moved;
   }
@@ -87,7 +76,6 @@ Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
 }
 
 void Navigator::Drag(int to) {  // the bar moves
-  typed_ = false;
   if (refused_) return;
   if (!left_ && !leaveForAnother(steps_)) {
     refused_ = true;
@@ -106,86 +94,37 @@ int Navigator::Found(const std::string& typed) const {  // 0: nobody
   return found < 0 ? 0 : places[found];
 }
 
-bool Navigator::Leave(const std::string& typed) {
-  const std::string why = AskLater::Now() ? "" : strayed_.WhyStay(typed);
-  if (why.empty()) return leaveForAnother(steps_);
-  DlgItem_SetTextNoFocus(find_, "");
-  WarningBox(why);
-  return false;
-}
-
-// False: he stays with the record shown. Once that is left, it is certain who has a number; 0: nobody.
-bool Navigator::LeaveFor(int& to, const std::string& typed) {
-  if (!Leave(typed)) return false;
-  if (steps_.numbered && Str_IsDigits(typed)) to = Found(typed);
-  return true;
-}
-
-bool Navigator::IsAnother(const std::string& name, bool whole) const {
-  // Where records have numbers, the beginning of a name is a value: "27olson", as whom a student signs in.
-  if (steps_.numbered && !whole && !Str_IsDigits(name) && name.find(',') == name.npos) return false;
-  const int found = Found(name);
-  return found && !IsShown(found) && (!whole || (steps_.key(found) + ',').starts_with(Str_UpperCopy(name) + ','));
-}
-
-Navigator::Did Navigator::SearchWhileTyping() {
-  typed_ = false;
+Navigator::Did Navigator::Settle() {
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
-  int to = typed.empty() ? 0 : Found(typed);
-  seen_ = to;
-  const AskLater quiet;
-  return to && !IsShown(to) && LeaveFor(to, typed) ? GoOrReturn(to ? to : position_) : Moved;
-}
-
-Navigator::Did Navigator::Settle() {  // the user goes on
-  typed_ = false;
-  const bool fillsIn = Dlg_Event().what == DlgEvent::Entered;  // money or an absence may follow
-  const bool isClick = Dlg_Event().what == DlgEvent::Hit;      // and he has looked where
-  const std::string typed = Str_Trim(DlgItem_GetText(find_));
-  int to = typed.empty() ? 0 : Found(typed);
-  if (to == 0 && !typed.empty() && steps_.readAgain) {
+  int to = Found(typed);
+  if (to == 0 && steps_.readAgain) {
     steps_.readAgain();
     to = Found(typed);
   }
-  nobody_ = to == 0 && !typed.empty();
-  if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
-  if (to == 0) return Moved;
-  const auto key = [this](int n) { return steps_.key(n + 1); };
-  const bool isNumber = steps_.numbered && Str_IsDigits(typed);
-  shared_ = !isNumber && Find_IsShared(steps_.count(), key, typed);
-  const bool isDoubtful = shared_ || (!isNumber && !seen_ && !Find_IsOnly(to - 1, steps_.count(), key, typed));
-  const bool isTold = isDoubtful && (fillsIn || (shared_ && (!seen_ || isClick)));
+  isNobody_ = to == 0;
+  if (isNobody_) {
+    DlgItem_Refuse(find_, Find_NobodyText(typed));
+    return Moved;
+  }
   if (!IsShown(to)) {
-    if (!LeaveFor(to, typed)) {
+    if (!leaveForAnother(steps_)) {
       DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
       return Moved;
     }
-    nobody_ = to == 0;
-    // A question has swallowed the key: the next name replaces this.
+    to = Found(typed);  // a save may have moved him
     if (GoAndFind(to ? to : position_) == Close) return Close;
-    if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
-    if (nobody_) return Moved;
   }
-  if (isTold) {
-    WarningBox(Find_SharedText(typed, "This is the first: Page Down leads to the next."));
-    DlgItem_SelectText(find_);
-  }
-  FindField_SetDoubted(find_, isDoubtful && !isTold);
+  const auto key = [this](int n) { return steps_.key(n + 1); };
+  const bool isNumber = steps_.numbered && Str_IsDigits(typed);
+  if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))
+    DlgItem_Refuse(find_, Find_SharedText(typed, "This is the first: type more, or Page Down leads to the next."));
   return Moved;
 }
 
 Navigator::Did Navigator::Accept(ItemId hit) {
-  if (hit == find_) {
-    if (Dlg_Event().what == DlgEvent::Changed) {
-      typed_ = true;
-      nobody_ = seen_ = false;
-      pauses_ = 0;
-    }
-    return Nothing;
-  }
-  if (Dlg_Event().what == DlgEvent::Changed) strayed_.Typed(DlgItem_GetText(hit));
+  if (hit == find_) return Nothing;
   if (hit == GoesOn) return Settle();
-  if (std::exchange(nobody_, false)) DlgItem_SetTextNoFocus(find_, "");  // he has clicked into the record shown
+  if (std::exchange(isNobody_, false) && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // he goes on without
   const int last = steps_.count();
   const auto step = [&](int to) { return last == 0 || IsShown(to) ? Moved : Step(to); };
   switch (hit) {
@@ -193,11 +132,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
     case ToFirst: return step(1);
     case ToNext: return step(std::min(position_ + 1, last));
     case ToPrevious: return step(std::max(position_ - 1, 1));
-    case FindNow:
-      if (typed_ && SearchWhileTyping() == Close) return Close;
-      pauses_ = PausesUntilNextName;
-      if (Dlg_Event().what == DlgEvent::KeyPress) DlgItem_SelectText(find_);
-      return Moved;
+    case FindNow: DlgItem_SelectText(find_); return Moved;
   }
   if (hit != scroll_) return Nothing;
   return std::exchange(refused_, false) ? Moved : Step(ScrollBar_GetPos(scroll_));
@@ -210,11 +145,11 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                  .show = [this, show = std::move(steps.show)](int to) { return show(At(to)); },
                  .key = [this](int n) { return StudentNameKey(At(n)); },
                  .numbered = [this](int number) { return FindNumber(number); },
+                 .whose = [this](int number) { return NameWithNumber(number); },
                  .readAgain = [this] { ReadAgain(); }},
                 EditStudentPosition, find, scroll),
       grade_(grade),
       menu_(menuId) {
-  FindField_SetOthers(find, grade);
   if (StudentGradeChoice == AdultGrade && menu_ != MenuWithAdults) StudentGradeChoice = AllGrades;
   List();
   EditStudentPosition = std::clamp(EditStudentPosition, 1, std::max(static_cast<int>(students_.size()), 1));
@@ -239,15 +174,17 @@ int StudentNavigator::PositionOfNumber(int studentID) const {  // another buildi
 // Another desk may have given it to somebody else while this window was open.
 int StudentNavigator::FindNumber(int studentID) {
   const int position = PositionOfNumber(studentID);
-  const bool isKnown = asked_ == studentID;
-  asked_ = studentID;
-  if (position == 0 || isKnown) return position;
+  if (position == 0) return 0;
   StudentSummaryRecord latest;
   SqlErrorList ignored;  // the window tells when it reads him
   SqlFetchOneStudent_Students(ignored, latest, At(position), false);
   if (!latest.IsInUse || latest.StudentID == studentID) return position;
   ReadAgain();
   return PositionOfNumber(studentID);
+}
+std::string StudentNavigator::NameWithNumber(int studentID) const {
+  const int position = PositionOfNumber(studentID);
+  return position == 0 || position == EditStudentPosition ? "" : FormatStudentName_LastFirstM(MemoryList[At(position)]);
 }
 int StudentNavigator::Student() const { return students_.empty() ? 0 : At(EditStudentPosition); }
 
@@ -283,7 +220,6 @@ Navigator::Did StudentNavigator::ChooseGrade() {
 }
 
 Navigator::Did StudentNavigator::Accept(ItemId hit) {
-  if (Dlg_Event().what == DlgEvent::Changed) asked_ = 0;
   const Did did = Navigator::Accept(hit);
   return did == Nothing && hit == grade_ ? ChooseGrade() : did;
 }

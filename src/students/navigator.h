@@ -1,8 +1,7 @@
 #pragma once
-// Window: stepping from record to record in an edit window: Page keys, scroll bar, and a Find field. Half a second
-// after the last key it shows whom it has found, without a word. When the user goes on, what he does is for the record
-// found; if there is none he is told, and nothing else happens. So he is when several have the name, or begin so and he
-// fills in something at once.
+// Window: stepping from record to record in an edit window: a scroll bar, a Find field, and there and at Done the Page
+// keys. What is typed in Find counts when the user goes on; what he does then is for the record found. If nobody or
+// several are called so he is told, and nothing else happens.
 #include <functional>
 #include <string>
 #include <vector>
@@ -17,6 +16,7 @@ struct NavigatorSteps {  // positions count from 1
   std::function<bool(int)> show;               // false: the user knows why not, and returns to the record before
   std::function<std::string(int)> key{};       // "LAST, FIRST"
   std::function<int(int number)> numbered{};   // where this number is, 0: nowhere. Without it Find takes names alone
+  WhoseNumber whose{};                         // FindField_Settle
   std::function<std::vector<int>()> byName{};  // the positions in the order of names, if they have another themselves
   std::function<void()> readAgain{};  // for a name that nobody has: others may have added him. The record shown stays
 };
@@ -30,7 +30,6 @@ class Navigator {
   enum Did { Nothing, Moved, Close };
   // Once for each hit. Nothing: the window deals with it. Moved: it was a step, made or refused.
   Did Accept(ItemId hit);
-  ItemId Idle();                       // for Dlg_Modal
   Did Go(int position);                // the first record, and after New or Delete: without leaving another one
   void StepAside() { aside_ = true; }  // a new record is shown: the one at the position is another one now
   void TakeHomeAndEnd(ItemId field);   // in that field too they lead to the first and the last record
@@ -43,26 +42,17 @@ class Navigator {
  private:
   Did Step(int to, Did (Navigator::*go)(int) = &Navigator::GoAndFind);
   Did GoOrReturn(int to);
-  Did SearchWhileTyping();
   Did Settle();
   int Found(const std::string& typed) const;
-  bool LeaveFor(int& to, const std::string& typed);
-  bool IsAnother(const std::string& name, bool whole) const;  // for StrayedName
-  bool Leave(const std::string& typed = {});
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 
   int& position_;
   ItemId find_, scroll_;
   bool aside_ = false;
-  bool typed_ = false;    // and not searched yet
-  bool nobody_ = false;   // was found, as the user knows
-  bool seen_ = false;     // after a pause in typing: whoever looks sees who it is
-  bool shared_ = false;   // the first and last name: he may not see which of them
-  bool left_ = false;     // the record shown, when the bar began to move
-  bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
-  int pauses_ = 0;        // until what is typed next is another name
-  StrayedName strayed_;
+  bool isNobody_ = false;  // was found, and his name still stands in Find
+  bool left_ = false;      // the record shown, when the bar began to move
+  bool refused_ = false;   // to leave it: the rest of the movement counts for nothing
 };
 
 // Steps through the students of a grade, in the order of names. preview and show get record numbers; count, key and
@@ -82,6 +72,7 @@ class StudentNavigator : public Navigator {
   int PositionOf(int recordNumber) const;  // 0: not among them
   int PositionOfNumber(int studentID) const;
   int FindNumber(int studentID);
+  std::string NameWithNumber(int studentID) const;  // of another student than the one shown; empty: nobody has it
   void List();
   void ReadAgain();
   Did ChooseGrade();
@@ -89,5 +80,4 @@ class StudentNavigator : public Navigator {
   std::vector<int> students_;
   ItemId grade_;
   int menu_;
-  int asked_ = 0;  // the number whose owner the server has told since it was typed
 };

@@ -93,10 +93,6 @@ bool StudentPicker_Find(CellList& list, std::string_view typed) {
   return row >= 0;
 }
 
-bool StudentPicker_HasNumber(const CellList& list, std::string_view typed) {
-  return Str_IsDigits(typed) && typed[0] != '0' && rowOfNumber(list, Num_FromText(typed)) >= 0;
-}
-
 bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {
   if (typed.empty()) return false;
   constexpr int neighbours = 10;  // come into view, too: the user may mean one of them
@@ -109,9 +105,9 @@ bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& 
 
 bool NamePicker_IsMeant(ItemId find) {
   const std::string typed = Str_Trim(DlgItem_GetText(find));
-  if (FindField_IsRefused(find)) FindField_SetNamed(find, true);  // he has read it, and goes on with the marked one
   if (typed.empty() || FindField_IsNamed(find)) return true;
   DlgItem_Refuse(find, Find_SharedText(typed));
+  FindField_SetNamed(find, true);  // he has read it: if he goes on now, it is with the marked one
   return false;
 }
 

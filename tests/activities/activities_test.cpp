@@ -116,7 +116,7 @@ TEST_F(Activities, WhatIsGivenToAStudentUntilItsDeletionIsSavedStaysUnlessTheUse
   constexpr ItemId save = 1061, erase = 1063;
   const StudentActivityRec chess{adams, 2017, "CH", "9", {"MVP"}};
   ui.cell(list, {2, 0}).click(erase).answer("this activity definition", "Yes");
-  ui.cell(list, {0, 3}).type("Olson").check([&] { otherDesk(adams, {inBand, inArt, chess}); });
+  ui.cell(list, {1, 3}).type("Olson").check([&] { otherDesk(adams, {inBand, inArt, chess}); });
   ui.click(save).answer("Chess", "No").check([&] { EXPECT_THAT(ui.rows(list), Contains(HasSubstr("Chess"))); });
   ui.cell(list, {2, 0}).click(erase).answer("as recent as 2017-2018").answer("this activity definition", "Yes");
   ui.click(OK).answer("Save changes?", "Yes");
@@ -152,9 +152,9 @@ TEST_F(Activities, ADeletedCommendationLeavesItsActivityAndThenItsRecords) {
 TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
   constexpr ItemId erase = 1061, save = 1063, select = 1064;
   ui.key("PgDown").row(source, 0).click(save).answer("Activity Art is not active for school year 17-18.");
-  ui.cell(list, {0, 2}).type("16").cell(list, {0, 1}).type("13").key("PgDown").answer("Grade must be").type("11");
-  ui.row(source, 1).type("Tuba").key("Return").type("Oboe").key("Return").answer("Return stays");
-  ui.row(commendations, 1).key("PgUp").answer("Save changes?", "Yes").click(OK);
+  ui.cell(list, {0, 2}).type("16").cell(list, {0, 1}).type("13").key("Tab").answer("Grade must be").type("11");
+  ui.row(source, 1).cell(list, {0, 3}).type("Tuba").key("Return").type("Oboe").key("Return").answer("Return stays");
+  ui.row(commendations, 1).key("Alt+F").key("PgUp").answer("Save changes?", "Yes").click(OK);
   EditStudentActivities();
   const StudentActivityRec tuba{baker, 2017, "O'B", "12", {"LET"}, "Tuba"};
   EXPECT_THAT(*ReadStudentActivities(baker), ElementsAre(tuba, StudentActivityRec{baker, 2016, "ART", "11"}));

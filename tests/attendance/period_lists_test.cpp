@@ -72,7 +72,7 @@ TEST_F(PeriodLists, TheDialogEditsACopy) {
 
   ui.type(1101, "2")
       .type(1102, "256")
-      .type(1103, "1,5")
+      .click(1103)
       .answer("from 1 to 255")
       .type("255")
       .type(1103, "1,5")

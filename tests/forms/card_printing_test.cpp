@@ -106,7 +106,7 @@ TEST_F(DesignedCards, WhatWasDesignedIsPrintedWhereItStood) {
   RunDesignReportCardForms();
 
   ui.click(1065).click(Cancel).check([&] { EXPECT_EQ(ui.text(2507), "Card"); });
-  ui.type(from, "101").type(to, "101").pick(markingSystem, "Quarters").key("Alt+2").click(OK);
+  ui.type(from, "101").type(to, "101").pick(markingSystem, "Quarters").click(2410).click(OK);
   print();
   RunPrintReportCardForms();
   ASSERT_EQ(ui.printed.size(), 1u);

@@ -49,7 +49,7 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   TestDatabase_Open(other);
   other.setLockWait(errors, 0);
   const std::string third = "SELECT Comment FROM " + SqlName(names::SysInfo_Comments) + " WHERE CommentNumber=3";
-  ui.key("Up").key("Return").type(std::string(33, 'x')).row(list, 0).click(1062).check([&] {
+  ui.key("Up").key("Return").type(std::string(32, 'x')).row(list, 0).click(1062).check([&] {
     std::string text;
     other.rows(errors, third, {}, [&](std::span<const Value> row) { text = row[0].s; });
     EXPECT_EQ(text, std::string(32, 'x'));

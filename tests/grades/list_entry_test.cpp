@@ -88,8 +88,8 @@ TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
 TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
   ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("No cell follows this one.").click(save);
   ui.check([&] { EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], A); });
-  ui.stream("Alt+G c Return", UiScript::OneByOne).key("Up").stream("Alt+G d Return", UiScript::OneByOne);  // corrected
-  ui.key("Up").key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
+  ui.cell(grid, {1, 1}).stream("Alt+G d Return", UiScript::OneByOne);  // corrected
+  ui.key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
   ui.click(save).click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], 0);
@@ -120,9 +120,9 @@ TEST_F(ListEntry, TheNextClassIsEnteredThroughTheSameColumns) {
 }
 
 TEST_F(ListEntry, AGradeIsTypedInFull) {
-  FixedClock clock({2018, 3, 15});
   CurrentAdminInfo->StudentComments[2] = "A pleasure to have in class";
-  ui.key("Alt+G").key("A").check([&] { clock.Wait(1500); }).key("A").key("Return");  // once more, to be sure: no A+
+  ui.stream("Alt+G aa Return", UiScript::OneByOne).answer("\"aa\" was not found");  // no A+
+  ui.stream("a Return", UiScript::OneByOne);
   ui.stream("Up Right Right Right Right a Return", UiScript::OneByOne).answer("\"a\" was not found");
   ui.click(save).click(OK);
   open(Art);

@@ -20,9 +20,7 @@ class ListsWindow : public ListSchool {
   ListsWindow() { BuildPopupMenus(); }
 
   // By typing its name into the tree, which has the focus.
-  UiScript& find(const char* field) {
-    return ui.check([this] { clock.Wait(5000); }).key("Home").type(field);
-  }
+  UiScript& find(const char* field) { return ui.key("Home").type(field); }
   void edit(ListDefinition& list) {
     ListsDialog(list, ListChoices::load().value(), "", [&] {
       picked = list.picked;
@@ -31,7 +29,7 @@ class ListsWindow : public ListSchool {
   }
   std::vector<int> picked;
 
-  FixedClock clock{{2018, 3, 15}};
+  const FixedClock clock{{2018, 3, 15}};
   UiScript ui;
 };
 
@@ -118,7 +116,8 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   add("Cole");
   add("Berg");
   ListDefinition list = listOf({FieldId::Name});
-  ui.stream("Alt+C rand Return co Return be Return", UiScript::OneByOne).click(1061).check([&] {
+  ui.stream("Alt+C rand Return", UiScript::OneByOne).type(1106, "co");
+  ui.stream("Return be Return", UiScript::OneByOne).click(1061).check([&] {
     EXPECT_THAT(ui.rows(2604), ElementsAre("Cole, Ann 9", "Berg, Ann 9"));
     EXPECT_FALSE(ui.visible(criteria));
   });

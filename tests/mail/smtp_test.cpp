@@ -251,7 +251,7 @@ TEST_F(MailRunTest, EndsWithTheServer) {
   run.tell();
   EXPECT_TRUE(run.hopeless());
   store("");
-  ui.answer("The SMTP address is invalid. No e-mails have been sent.");
+  ui.answer("The SMTP address is invalid. No e-mails have been sent.\n\nEach building has its own mail server");
   EXPECT_FALSE(SmtpSendMessage(to("a@x.org")));
 }
 }  // namespace

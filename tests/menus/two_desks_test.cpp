@@ -115,9 +115,9 @@ struct Visit {
   std::vector<int> commands;
 };
 const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,  205,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506,
-                          1812, 3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703,
-                          9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                         {204,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506, 1812,
+                          3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703, 9501,
+                          9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
                         {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
@@ -133,11 +133,12 @@ const std::string throughEverySection = [] {  // of the sample
   return keys;
 }();
 const Case cases[] = {
+    {205, "Alt+P 8 Alt+S", &names::SysInfo_AdminInfo},
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
     {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
     {401, "Return 10005 Return 1", &names::Attendance},
     {404, "Down Return Alt+N Alt+S Return", &names::ReportSettings},
-    {405, "Down Return Alt+1 Down Down Return Alt+S Return", &names::ReportSettings},
+    {405, "Down Return Alt+B Down Down Return Alt+S Return", &names::ReportSettings},
     {408, "Down Return Alt+M Alt+S", &names::Templates_StudentInfoForms},
     {417, "10005 Alt+D 50 Return Y", &names::Students},
     {416, "10005 Alt+D 100 Return Y", &names::Students},
@@ -161,8 +162,8 @@ const Case cases[] = {
     {3904, "Alt+D Return", &names::SysInfo_LunchCounts},
     {5405, "5 Tab Alt+D"},
     {7705, "Alt+A Down Space Return", &names::Standards_Courses},
-    {7706, "Alt+1 Down Down Return Alt+S", &names::GraduationRequirements},
-    {15910, "Alt+1 3 Return Y", &names::MealPrices_PricingGroups},
+    {7706, "Alt+L Down Down Return Alt+S", &names::GraduationRequirements},
+    {15910, "Alt+G 3 Return Y", &names::MealPrices_PricingGroups},
     {18302, "Alt+A 7 Tab Seven Alt+O Alt+S", &names::SB_Standards},
     {18303, "Alt+A Return Alt+S", &names::SB_StandardInstances},
     {18304, "Alt+A 7 Tab Seven Alt+O Alt+S", &names::SB_BenchmarkGroups},
@@ -247,7 +248,7 @@ const Declined declined[] = {
     {601, "9/7/17 Return Alt+U", names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5",
      "GROUP_CONCAT(DayDate ORDER BY DayNumber)", "WHERE DayNumber IN (1,5)", "2017-09-05,2017-09-30",
      "Day Names: 5 | 093017"},
-    {602, "Alt+9 Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",
+    {602, "Up Up Up Up Up Return Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",
      "GROUP_CONCAT(AttCode ORDER BY DayNumber)", "WHERE DayNumber<3", "2,1", "Edit Special Days: 1 |"},
     {1503, "Up Up Up Up Up Up Up Up Up Up Mine Return Also Alt+S", names::SysInfo_Comments,
      "Comment='Theirs' WHERE CommentNumber=1", "GROUP_CONCAT(Comment ORDER BY CommentNumber)",
@@ -262,7 +263,7 @@ const Declined declined[] = {
      "WHERE StaffMiddleName='Mia'", "7", "Edit Licensed Staff: 7"},
     {9501, "Alt+C Duluth Alt+R Amelia Alt+S", names::Contacts, "Address='Elsewhere'", "CONCAT(Address,City='Duluth')",
      "WHERE FirstName='Amelia'", "Elsewhere0", "Edit Contacts: Elsewhere"},
-    {811, "Alt+1 Return", names::Lock_Schedule, "IsLocked=2", "CONCAT(IsLocked)", "", "2",
+    {811, "Alt+T Return", names::Lock_Schedule, "IsLocked=2", "CONCAT(IsLocked)", "", "2",
      "Schedule Locking Options: "}};
 
 TEST_F(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
@@ -323,7 +324,7 @@ struct Held {
 };
 const Held held[] = {
     {601, names::Lock_DayNames, "Return", &names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5"},
-    {602, names::SysInfo_SpecialAtt_KA, "N Alt+9"},
+    {602, names::SysInfo_SpecialAtt_KA, "N Up Up Up Up Up Return"},
     {701, names::SysInfo_Teachers},
     {811, names::Lock_Schedule},
     {1001, names::Courses},

@@ -52,12 +52,11 @@ TEST(Dialogs, GiveOneHitAtATimeInTheOrderOfWhatTheUserDid) {
 
 TEST(Dialogs, TheAltOfALetterIsNotHeld) {  // Alt+S must not save in the way that Alt and Save do
   UiScript ui;
-  ui.click(1061, "Alt").stream("Alt+G Alt+Return", UiScript::OneByOne).key("Alt+Return");
+  ui.click(1061, "Alt").key("Alt+G").key("Alt+Return");
   const Opened dlg;
   Dlg_MapKey(Key::Return, 98);
   EXPECT_TRUE(Dlg_Modal() == 1061 && Dlg_Event().alt);
   EXPECT_TRUE(Dlg_Modal() == 1102 && !Dlg_Event().alt);
-  EXPECT_TRUE(Dlg_Modal() == 98 && !Dlg_Event().alt);  // it is still down
   EXPECT_TRUE(Dlg_Modal() == 98 && Dlg_Event().alt);
 }
 
@@ -75,66 +74,35 @@ TEST(Dialogs, ATickByKeyboardDoesNotMoveTheTypist) {
   }
 }
 
-TEST(Dialogs, ATabAfterATickByMouseLeadsWhereThatHasLed) {
-  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
-    for (const char* keys : {"Tab 9/8/26 Tab 5", "9/8/26 Tab 5"}) {
-      UiScript ui;
-      ui.click(1001).stream(keys, speed).click(OK);
-      const Opened dlg;
-      while (Dlg_Modal() != OK)
-        if (Dlg_Event().item == 1001) DlgItem_SelectText(1101);
-      EXPECT_EQ(DlgItem_GetText(1101) + ' ' + DlgItem_GetText(1102), "9/8/26 5") << keys;
-    }
-}
-
-TEST(Dialogs, WhatIsTypedAtAChoiceGoesWhereThatLeadsOrIsRefused) {
-  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
-    for (const bool leads : {true, false}) {
-      UiScript ui;
-      ui.check([] { DlgItem_SelectText(2402); }).stream("Space 12 Tab 9", speed);
-      if (!leads) ui.answer("\"12\" can't be used");
-      ui.click(OK);
-      const Opened dlg;
-      while (Dlg_Modal() != OK)
-        if (leads && Dlg_Event().item == 2402) DlgItem_SelectText(1101);
-      EXPECT_EQ(DlgItem_GetText(1101) + ' ' + DlgItem_GetText(1102), leads ? "12 9" : " ");
-    }
-}
-
-TEST(Dialogs, WhatIsTypedAfterAnEntryWasTakenGoesWhereThatLeadsOrChoosesAgain) {
-  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
-    for (const bool leads : {true, false}) {
-      UiScript ui;
-      ui.check([] { DlgItem_SelectText(2702); }).stream("w Return l Tab", speed).click(OK);
-      const Opened dlg;
-      for (const char* text : {"Lincoln", "Washington"}) Combo_Append(2702, text);
-      while (Dlg_Modal() != OK)
-        if (Dlg_Event().item == 2702 && Combo_GetSelection(2702) == 2)
-          leads ? DlgItem_SelectText(1101) : DlgItem_SetText(1101, "filled in");
-      EXPECT_EQ(DlgItem_GetText(1101) + ", " + DlgItem_GetText(2702), leads ? "l, Washington" : "filled in, Lincoln");
-    }
-}
-
-TEST(Dialogs, ALetterTypedBeforeTheAltOfItsFieldIsUpIsText) {
-  struct {
-    const char* typed;
-    bool pauses;
-    std::string text;
-    int ticks;  // of the box whose letter is M
-  } const cases[] = {{"Alt Alt+N Alt+M a", false, "ma", 0},
-                     {"Alt Alt+N Alt+M", true, "", 1},              // Alt is held on purpose
-                     {"Alt Alt+M Alt+N Alt+G a", false, "ga", 1}};  // from a box on to the field
-  for (const auto& [typed, pauses, text, ticks] : cases) {
+TEST(Dialogs, WhatIsTypedAtATickedBoxIsRefused) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
     UiScript ui;
-    if (pauses)
-      for (const std::string& key : Str_Split(typed, ' ')) ui.key(key);
-    else
-      ui.stream(typed, UiScript::OneByOne);
-    ui.click(OK);
+    ui.check([] { DlgItem_SelectText(2402); }).stream("Space 12 Tab 9", speed).answer("\"12\" can't be used");
+    ui.type(1101, "3").click(OK);
     const Opened dlg;
-    EXPECT_EQ(std::ranges::count(Hits(), 1001), ticks) << typed;
-    EXPECT_EQ(DlgItem_GetText(1101), text) << typed;
+    while (Dlg_Modal() != OK) {}
+    EXPECT_EQ(DlgItem_GetText(1101), "3");
   }
+}
+
+TEST(Dialogs, ALetterAfterAnEntryWasTakenChoosesAgain) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+    UiScript ui;
+    ui.check([] { DlgItem_SelectText(2702); }).stream("w Return l Tab", speed).click(OK);
+    const Opened dlg;
+    for (const char* text : {"Lincoln", "Washington"}) Combo_Append(2702, text);
+    while (Dlg_Modal() != OK)
+      if (Dlg_Event().item == 2702 && Combo_GetSelection(2702) == 2) DlgItem_SetText(1101, "filled in");
+    EXPECT_EQ(DlgItem_GetText(1101) + ", " + DlgItem_GetText(2702), "filled in, Lincoln");
+  }
+}
+
+TEST(Dialogs, ADigitIsTextAlsoBeforeTheAltOfItsFieldIsUp) {
+  UiScript ui;
+  ui.stream("Alt+N Alt+2 5.00", UiScript::OneByOne).click(OK);
+  const Opened dlg;
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1101), "25.00");
 }
 
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
@@ -172,23 +140,6 @@ TEST(Dialogs, ASelectedTextStaysSoWhenWindowsComeAndGo) {  // else the next numb
   ui.type("8").click(OK);
   const Hits hits;
   EXPECT_EQ(DlgItem_GetText(1101), "8");
-}
-
-TEST(Dialogs, AWornReturnKeyEntersOnce) {
-  UiScript ui;
-  const Opened dlg;
-  Dlg_MapKey(Key::Return, 98);
-  {
-    const QScopedValueRollback<Driver*> byHand(driver, nullptr);
-    for (const ulong pressed : {1000, 1050, 1120})  // the second one 10 ms after the finger was up, the third 30
-      for (const bool up : {false, true})
-        QWindowSystemInterface::handleKeyEvent(QApplication::activeModalWidget()->windowHandle(), pressed + up * 40,
-                                               up ? QEvent::KeyRelease : QEvent::KeyPress, Qt::Key_Return,
-                                               Qt::NoModifier, "\r");
-    QWindowSystemInterface::flushWindowSystemEvents();
-  }
-  ui.click(OK);
-  EXPECT_THAT(Hits(), ElementsAre(98, 98));
 }
 
 TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForAnotherWindowOrRecord) {
@@ -394,53 +345,33 @@ TEST(Items, RefuseCharactersWithABeepButShowWhatIsStored) {
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
 }
 
-TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
-  enum { Once, Again, Double };
-  for (const auto& [before, clicks, typed, after] :
-       std::initializer_list<std::tuple<const char*, int, const char*, const char*>>{
-           {"0.00", Once, "20", "20"},
-           {"0.00", Double, "20", "20"},
-           {"12/28/26", Once, "1/4/27", "1/4/27"},
-           {"12/28/26", Double, "1/4/27", "1/4/27"},
-           {"08:57 AM", Once, "9:15 am", "9:15 am"},
-           {"A12", Once, "B7", "B7"},  // a locker
-           {"5", Again, "1", "15"},
-           {"218-555-0100", Once, "1", "1218-555-0100"},
-           {"Lee Ann", Double, "Sue", "Sue Ann"}}) {
+TEST(Items, AClickPlacesTheCursorAndADoubleClickSelectsAWord) {
+  struct {
+    const char* text;
+    int behind;  // so many letters
+    bool twice;
+    const char *typed, *becomes;
+  } const cases[] = {{"25.00", 2, false, "Backspace 9", "29.00"},  // a deposit
+                     {"A12", 3, false, "Backspace 4", "A14"},      // a locker
+                     {"55901", 3, false, "Backspace 8", "55801"},
+                     {"M", 1, false, "Backspace F", "F"},
+                     {"Lee Ann", 1, true, "Sue", "Sue Ann"}};
+  for (const auto& [text, behind, twice, typed, becomes] : cases) {
     UiScript ui;
-    if (clicks != Double) ui.clickAt(1101, {1, 5});
-    if (clicks == Again) ui.clickAt(1101, {1, 5});
-    if (clicks == Double) ui.doubleClickAt(1101, {5, 5});
-    ui.type(typed).click(OK);
+    ui.check([&, behind = behind, twice = twice] {
+      auto& line = dynamic_cast<QLineEdit&>(*Item(1101));
+      int x = 0;
+      while (line.cursorPositionAt({x, line.height() / 2}) < behind) ++x;
+      twice ? ui.doubleClickAt(1101, {x, 5}) : ui.clickAt(1101, {x, 5});
+    });
     const Opened dlg;
-    DlgItem_SetText(1101, before);
+    DlgItem_SetText(1101, text);
     DlgItem_SelectText(1102);
+    EXPECT_EQ(Dlg_Modal(), 1101);
+    ui.stream(typed, UiScript::OneByOne).click(OK);
     Hits();
-    EXPECT_EQ(DlgItem_GetText(1101), after) << before;
+    EXPECT_EQ(DlgItem_GetText(1101), becomes) << text;
   }
-}
-
-TEST(Items, AClickOnAFigureJustTypedIsForAnotherOne) {
-  for (const auto& [typed, after] :
-       {std::pair{"5", "20"}, {"8.00", "20"}, {"9/8/26", "20"}, {"2187", "202187"}, {"Lee", "20Lee"}}) {
-    UiScript ui;
-    ui.clickAt(1101, {1, 5}).type(typed).clickAt(1101, {1, 5}).type("20").click(OK);
-    const Opened dlg;
-    DlgItem_SelectText(1102);
-    Hits();
-    EXPECT_EQ(DlgItem_GetText(1101), after) << typed;
-  }
-}
-
-TEST(Items, AClickIntoAFieldForACodeIsForAnotherOne) {
-  UiScript ui;
-  ui.clickAt(1101, {1, 5}).type("F").click(OK);
-  const Opened dlg;
-  DlgItem_LimitText(1101, 1);
-  DlgItem_SetText(1101, "M");
-  DlgItem_SelectText(1102);
-  Hits();
-  EXPECT_EQ(DlgItem_GetText(1101), "F");
 }
 
 TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
@@ -448,30 +379,34 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
   const struct {
     ItemId item;
     int longest;
-    std::string typed, goesOn, refused, then, becomes;
-  } cases[] = {{1101, 2, "INC", " Tab 9", "INC", "B", "B"},  // a grade
-               {1101, 2, "INCOMPL", " Return", "INCOMPL", "", "A"},
-               {1101, 2, "INC", " Esc", "INC", "", "A"},  // which leads to "Save changes?"
-               {1101, 2, "INC", "", "INC", "", "A"},      // a click
-               {1101, 2, "INN", " Tab", "", "", "IN"},    // a slip
-               {1101, 30, text + "y", " Tab 9", text + "y", "", text},
-               {1103, 4, "12345", " Tab 9", "12345", "", "1234"}};
-  for (const auto& [item, longest, typed, goesOn, refused, then, becomes] : cases)
+    std::string typed, goesOn;
+  } cases[] = {{1101, 2, "INC", " Tab 9"},
+               {1101, 2, "INCOMPL", " Return"},
+               {1101, 2, "INC", ""},  // a click
+               {1101, 30, text + "y", " Tab 9"},
+               {1103, 4, "12345", " Tab 9"}};
+  for (const auto& [item, longest, typed, goesOn] : cases)
     for (const auto speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
       SCOPED_TRACE(typed + goesOn + std::to_string(speed));
       UiScript ui;
-      ui.stream(typed + goesOn, speed);
-      if (goesOn.empty()) ui.atOnce(2).key("Left").click(1061);
-      if (!refused.empty()) ui.answer('"' + refused + "\" can't be used here.");
-      if (!then.empty()) ui.type(then);
-      ui.click(OK);
+      ui.stream("Ctrl+A " + typed + goesOn, speed);
+      if (goesOn.empty()) ui.click(1061);
+      ui.answer('"' + typed + "\" can't be used here.").type(item, "B").click(OK);
       const Opened dlg;
       DlgItem_LimitText(item, longest);
       DlgItem_SetText(item, "A");
       DlgItem_SelectText(item);
       Hits();
-      EXPECT_EQ(DlgItem_GetText(item), becomes) << typed;
+      EXPECT_EQ(DlgItem_GetText(item), "B");
     }
+  UiScript ui;
+  ui.stream("INC Esc", UiScript::OneByOne);  // which leads to "Save changes?"
+  const Opened dlg;
+  DlgItem_LimitText(1101, 2);
+  DlgItem_SetText(1101, "A");
+  DlgItem_SelectText(1101);
+  while (Dlg_Modal() != Cancel) {}
+  EXPECT_EQ(DlgItem_GetText(1101), "A");
 }
 
 TEST(Items, WhatIsTypedAfterTabIsAddedToANote) {
@@ -484,72 +419,28 @@ TEST(Items, WhatIsTypedAfterTabIsAddedToANote) {
   EXPECT_EQ(DlgItem_GetText(1103), "Ann, his aunt");
 }
 
-TEST(Items, ADoubleClickSelectsWhatStandsBetweenBlanks) {
-  const struct {
-    const char* text;
-    int letter;
-    const char* becomes;
-  } cases[] = {{"12.50", 0, "7"}, {"12.50", 3, "7"}, {"9/8/26", 2, "7"}, {"A-", 0, "7"}, {"Ann O'Brien", 5, "Ann 7"}};
-  for (const auto& [text, letter, becomes] : cases) {
-    UiScript ui;
-    ui.check([before = letter] {
-      auto& line = dynamic_cast<QLineEdit&>(*Item(1101));
-      QPoint at(0, line.height() / 2);
-      while (line.cursorPositionAt(at + QPoint(1, 0)) <= before) ++at.rx();
-      const auto send = [&](QEvent::Type what, Qt::MouseButtons held) {
-        QMouseEvent e(what, at, line.mapToGlobal(at), Qt::LeftButton, held, {});
-        QCoreApplication::sendEvent(&line, &e);
-      };
-      send(QEvent::MouseButtonPress, Qt::LeftButton);
-      send(QEvent::MouseButtonRelease, {});
-      send(QEvent::MouseButtonDblClick, Qt::LeftButton);
-      at.rx() += 2;  // no hand is quite still
-      send(QEvent::MouseMove, Qt::LeftButton);
-      send(QEvent::MouseButtonRelease, {});
-    });
-    ui.type("7").click(OK);
-    const Opened dlg;
-    DlgItem_SetText(1101, text);
-    DlgItem_SelectText(1101);
-    Hits();
-    EXPECT_EQ(DlgItem_GetText(1101), becomes) << text;
-  }
-}
-
 TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
   for (const ItemId item : {1101, 1103}) {
     UiScript ui;
-    ui.type(item, "abc").key("Left").type("de").key("Ctrl+Z").click(OK);
+    ui.type(item, "abc").key("Left").type("d;").key("Ctrl+Z").click(OK);
     const Opened dlg;
-    DlgItem_LimitText(item, 4);
+    DlgItem_LimitText(item, 4, ";");
     Hits();
     EXPECT_EQ(ui.beeps(), 1);
     EXPECT_EQ(DlgItem_GetText(item), "abc");
   }
 }
 
-TEST(Items, ANumberThatIsTooLongIsNeverCutToAnother) {
-  UiScript ui;
-  ui.type(1101, "77").key("Tab").key("Shift+Backtab").stream("$1,250.00 Tab 5", UiScript::OneByOne);
-  ui.answer("\"$1,250.0\"").check([&] { EXPECT_EQ(ui.text(1101), "77"); }).type("12").click(OK);
-  const Opened dlg;
-  DlgItem_LimitText(1101, 7);
-  Hits();
-  EXPECT_EQ(DlgItem_GetText(1101), "12");
-}
-
 TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
   for (const ItemId item : {1101, 1103}) {
     UiScript ui;
-    ui.type(item, "Ann").check([] { QGuiApplication::clipboard()->setText(" Lee and Bo"); }).key("Ctrl+V");
-    ui.answer("\"Ann Lee and Bo\" can't be used here.\n\nNo more than 8 characters fit here.  These are 14.")
-        .type(" Lee")
-        .click(OK);
+    ui.type(item, "Ann").check([] { QGuiApplication::clipboard()->setText(" Lee and Bo"); }).key("Ctrl+V").click(1061);
+    ui.answer("\"Ann Lee and Bo\" can't be used here.\n\nNo more than 8 characters fit here.  These are 14.");
+    ui.type(item, "Ann Lee").click(OK);
     const Opened dlg;
     DlgItem_LimitText(item, 8);
     Hits();
     EXPECT_EQ(DlgItem_GetText(item), "Ann Lee");
-    EXPECT_EQ(ui.beeps(), 0);
   }
 }
 
@@ -666,26 +557,6 @@ TEST(Items, AClickBesideAnOpenListTakesWhatWasTypedThereAndLeadsOn) {
   }
 }
 
-TEST(Items, AClickWithoutAMoveIsForTheItemThatTheOpenListCovers) {
-  Popup_Menu(4600).items = {"All", "Female", "Male", "X", "Y", "Z"};
-  UiScript ui;
-  ui.rest(2702).key("Alt+E").key("f").clickBeside(2702).key("Alt+O");
-  ui.key("Alt+E").key("Space").clickBeside(2702).key("Alt+O");  // nothing was typed there: the entry is meant
-  const Opened dlg;
-  int gender = 1;
-  Popup_Show(2701, 4600, gender);
-  EXPECT_EQ(Dlg_Modal(), 2701);
-  Popup_TrackAtItem(2701, gender);
-  EXPECT_THAT(Hits(), ElementsAre(2702));
-  EXPECT_EQ(gender, 2);
-  gender = 6;
-  Popup_Show(2701, 4600, gender);
-  EXPECT_EQ(Dlg_Modal(), 2701);
-  Popup_TrackAtItem(2701, gender);
-  EXPECT_THAT(Hits(), ElementsAre());
-  EXPECT_LT(gender, 6);
-}
-
 TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
   Popup_Menu(4600).items = {"Grades 0 to 5", "Grades 6 to 12"};
   for (const char* key : {"Tab", "Return", "Alt+N"}) {
@@ -756,16 +627,15 @@ TEST(Items, ANumberWithinAnEntryIsTypedInFull) {
 
 TEST(Items, ALetterAgainGoesOnInAnOpenListAndADigitFindsItsEntry) {
   Popup_Menu(4600).items = {"Brown", "10", "Sandvik", "1", "Schultz", "Sullivan"};
-  FixedClock clock({2018, 3, 15});
   UiScript ui;
-  ui.key("Alt+E");
-  for (int n = 0; n < 3; ++n) ui.key("s").check([&] { clock.Wait(300); });
-  ui.key("Return").key("1").key("Return").key("s").key("Return").click(OK);
+  ui.key("Alt+E").key("s", 3).key("Return").key("1").key("Return").key("s").key("Return");
+  ui.stream("sanx Backspace Backspace Backspace c Return", UiScript::OneByOne).click(OK);
   const Opened dlg;
   Popup_Show(2701, 4600, 1);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 6);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 4);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 4), 3);  // whatever was chosen before
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 3), 5);
   EXPECT_THAT(Hits(), ElementsAre());
 }
 

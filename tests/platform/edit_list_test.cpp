@@ -67,28 +67,13 @@ Rows Edited(UiScript& ui, int clicksOfEdit = 0) {
 TEST(EditList, CellsAreEditedWithTheMouse) {
   UiScript ui;
   ui.cell(list, {0, 2}).type("12").cell(list, {2, 4}).type("Gym").cell(list, {2, 1}).cell(list, {0, 3}).choose("Sem2");
-  ui.cell(list, {1, 2}).type("9");  // only active sections have a capacity
+  ui.cell(list, {1, 2}).type("9").click(1064).answer("\"9\"");  // only active sections have a capacity
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 12 | Sem2 | ", "B | 0 | 0 | - | ", "C | 0 | 0 | - | Gym"}));
 }
 
-TEST(EditList, AClickOnACodeJustTypedLetsItBeTypedAnew) {
-  for (const auto& [typed, becomes] : {std::pair{"A-", "B"}, {"Gym 1", "BGym 1"}}) {
-    UiScript ui;
-    ui.cell(list, {0, 4}).type(typed).clickAt(CellEditorOf(list), {1, 5}).type("B");
-    EXPECT_EQ(Edited(ui)[0], Fmt("A | 1 | 0 | - | %s", becomes));
-  }
-}
-
-TEST(EditList, AClickIntoAnOpenCellLeavesItsValueToBeTypedOver) {
-  for (const auto& [clicks, becomes] : {std::pair{1, "B"}, {2, "BA-"}}) {
-    UiScript ui;
-    ui.cell(list, {0, 4}).type("A-").key("Return").key("Up");
-    for (int n = 0; n < clicks; ++n) ui.clickAt(CellEditorOf(list), {1, 5});
-    ui.type("B");
-    EXPECT_EQ(Edited(ui)[0], Fmt("A | 1 | 0 | - | %s", becomes));
-  }
+TEST(EditList, AClickIntoAnOpenCellIsForAnotherValue) {
   UiScript ui;
-  ui.cell(list, {0, 4}).type("A-").key("Return").key("Up").doubleClickAt(CellEditorOf(list), {1, 5}).type("B");
+  ui.cell(list, {0, 4}).type("A-").clickAt(CellEditorOf(list), {1, 5}).type("B");
   EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | B");
 }
 
@@ -130,10 +115,6 @@ TEST(EditList, KeysGoFromCellToCell) {
       {{"Tab", "Tab", "Tab", "Tab", "Tab", "H"}, {"A | 1 | 0 | - | ", "B | 0 | 0 | - | h", "C | 1 | 0 | - | "}},
       {{"1", "Return", "2"}, {"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 2 | - | "}},
       {{"1", "Down", "2", "Up", "4"}, {"A | 1 | 4 | - | ", "B | 0 | 0 | - | ", "C | 1 | 2 | - | "}},
-      {{"1", "Return", "2", "Return", "Up", "3", "Up", "4"},  // back to the last from below it, then on
-       {"A | 1 | 4 | - | ", "B | 0 | 0 | - | ", "C | 1 | 3 | - | "}},
-      {{"Down", "Tab", "Tab", "G", "Tab", "Backtab", "H"},
-       {"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | h"}},
       {{"1", "Up", "2", "Backtab", "Space"}, {"A | 0 | 2 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"1", "Esc", "Left", "Space"}, {"A | 0 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"1", "Esc", "7", "8"}, {"A | 1 | 78 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
@@ -146,17 +127,12 @@ TEST(EditList, KeysGoFromCellToCell) {
        {"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},  // leaves the list
   };
   for (const auto& [keys, rows] : cases) {
+    SCOPED_TRACE(testing::PrintToString(keys));
     UiScript ui;
     ui.cell(list, {0, 2});
     for (const char* key : keys) ui.key(key);
     EXPECT_EQ(Edited(ui), rows);
   }
-}
-
-TEST(EditList, OneKeyTooManyLeavesAFullCellAsItWas) {
-  UiScript ui;
-  ui.cell(list, {0, 4}).type("Gymnasia").key("Return").cell(list, {0, 4}).key("End").key("A");
-  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | Gymnasia");
 }
 
 TEST(EditList, OneValueTooManyDoesNotReplaceTheLast) {
@@ -197,9 +173,8 @@ TEST(EditList, BeginsInItsFirstCellThatCanBeEdited) {
     const char* first;
     int beeps;
   } const cases[] = {{{"Space"}, "A | 0 | 0 | - | ", 0},
-                     {{"C", "1"}, "A | 1 | 0 | - | ", 2},  // nothing can be typed there
                      {{"Right", "1", "2"}, "A | 1 | 12 | - | ", 0},
-                     {{"Left", "C", "Right", "Right", "7"}, "A | 1 | 7 | - | ", 1}};
+                     {{"Left", "Right", "Right", "7"}, "A | 1 | 7 | - | ", 0}};
   for (const auto& [keys, first, beeps] : cases) {
     UiScript ui;
     ui.check([] { DlgItem_SelectText(list); });

@@ -34,11 +34,11 @@ TEST(FindField, IsSettledBeforeAKeyOrAClickTakesEffect) {
   }
 }
 
-TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
+TEST(FindField, IsRefusedOnceAndThenLeft) {
   UiScript ui;
-  ui.type(find, "a").click(check).answer("nobody").key("Tab").answer("nobody").key("Return").answer("nobody");
-  ui.key("Alt+N");  // leads there, not on
-  ui.check([] { EXPECT_TRUE(DlgItem_WithFocus() == find && !DlgItem_GetCheck(check)); }).click(check).click(OK);
+  ui.type(find, "a").click(check).answer("nobody").check(
+      [] { EXPECT_TRUE(DlgItem_WithFocus() == find && !DlgItem_GetCheck(check)); });
+  ui.click(check).click(OK);
   const DlgScope dialog(90001);
   FindField_Settle(find, goesOn);
   for (ItemId hit = 0; hit != OK;)
@@ -62,29 +62,25 @@ TEST(FindField, FollowsAClickOnASaveThatIsGreyAsItFollowsItsLetter) {
   while (Dlg_Modal() != OK) {}
 }
 
-TEST(FindField, HasNoDoubtAboutTheAnswerToAQuestion) {
-  UiScript ui;
-  ui.type(1102, "12345").key("Return").click(check).check([] {
-    for (auto* button : Dlg_Front()->findChildren<QPushButton*>())
-      if (!button->isDefault())
-        QTest::mouseClick(Dlg_Front()->windowHandle(), Qt::LeftButton, {}, button->geometry().center());
-  });
-  ui.click(OK);
-  const DlgScope dialog(90001);
-  FindField_Settle(find, goesOn);
-  FindField_SetStrayed(find, [](auto&, auto) { return ""; });  // it is nobody's number
-  for (ItemId hit = 0; hit != OK;)
-    if ((hit = Dlg_Modal()) == check) EXPECT_EQ(Alert_Question(Alert::YesNo, {"Are you sure?"}), Answer::Yes);
-}
-
-TEST(FindField, KnowsANameThatSeveralHave) {
-  const std::vector<std::string> names = {"ALI, LEAH EMMA", "ALI, LEAH MAYA", "ALI, LEO", "DE LA CRUZ, JO",
-                                          "DE LA CRUZ, JON"};
-  const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
-  const std::pair<const char*, bool> cases[] = {
-      {"ali, leah", true}, {"Ali,Leah", true},     {"ali leah", true},        {"ali, le", false}, {"ali", false},
-      {"ali,", false},     {"ali, leah m", false}, {"de la cruz, jo", false}, {"ali, leo", false}};
-  for (const auto& [typed, isShared] : cases) EXPECT_EQ(Find_IsShared(5, key, typed), isShared) << typed;
+// Who forgets the Return types the next student's number behind a value, also in a dialog over the window.
+TEST(FindField, AsksOnceAboutAnothersNumberBehindAValue) {
+  const struct {
+    const char* typed;
+    bool asks;
+  } cases[] = {{"Hall10012", true}, {"Hall10013", false}, {"10012", false}, {"Room 103", false}, {"A12", false}};
+  for (const auto& [typed, asks] : cases)
+    for (const bool isOver : {false, true}) {
+      UiScript ui;
+      ui.type(1102, typed).key("Tab");
+      if (asks) ui.answer("ends in the number of Lee, Ann").key("Tab");
+      ui.check([] { EXPECT_NE(DlgItem_WithFocus(), 1102); }).click(OK);
+      const DlgScope window(90001);
+      FindField_Settle(find, goesOn, 0, [](int number) { return number == 10012 ? "Lee, Ann" : ""; });
+      std::optional<DlgScope> over;
+      if (isOver) over.emplace(90001);
+      while (Dlg_Modal() != OK) {}
+      EXPECT_EQ(DlgItem_GetText(1102), typed);
+    }
 }
 
 TEST(FindField, FindsNamesAsPeopleTypeThem) {
@@ -111,58 +107,9 @@ TEST(FindField, KnowsAThingByItsWholeName) {
   const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
   struct {
     const char* typed;
-    bool isOnly, isShared = false;
-  } const cases[] = {{"algebra", true}, {"alg", true},          {"algebra i", true},
-                     {"art", true},     {"choir", false, true}, {"a-", true}};
-  for (const auto& [typed, isOnly, isShared] : cases) {
+    bool isOnly;
+  } const cases[] = {{"algebra", true}, {"alg", false},   {"algebra i", true},
+                     {"art", false},    {"choir", false}, {"a-", true}};
+  for (const auto& [typed, isOnly] : cases)
     EXPECT_EQ(Find_IsOnly(Find_Name(8, key, typed), 8, key, typed), isOnly) << typed;
-    EXPECT_EQ(Find_IsShared(8, key, typed), isShared) << typed;
-  }
-}
-
-TEST(FindField, TellsTheNextRecordFromAValue) {
-  using enum StrayedName::After;
-  const std::vector<std::string> others = {"5", "18", "103", "10012", "lee", "lee,ann"};
-  const auto isAnother = [&](const std::string& name, bool whole) {
-    return std::ranges::count(others, name) || (name == "har" && !whole);
-  };
-  struct {
-    const char *text, *left, *ended, *anew;  // the name in it, by what the user does next
-  } const cases[] = {
-      {"Hall10012", "10012", "10012", "10012"},
-      {"7710012", "", "10012", "10012"},
-      {"10012", "", "10012", "10012"},
-      {"Called home 10012", "", "10012", "10012"},
-      {"2185550100har", "har", "har", "har"},
-      {"5lee,ann", "lee,ann", "lee,ann", "lee,ann"},
-      {"Ely lee,ann", "", "lee,ann", "lee,ann"},
-      {"1.518", "", "", "18"},
-      {"C1103", "", "", "103"},
-      {"Elylee", "", "", "lee"},
-      {"Elyhar", "", "", ""},
-      {"18", "", "", ""},
-      {"1.25", "", "", ""},
-      {"Room 103", "", "", ""},
-      {"218-555-0103", "", "", "103"},
-      {"lee", "", "", ""},
-      {"Fort lee", "", "", ""},
-  };
-  for (const auto& [text, left, ended, anew] : cases) {
-    EXPECT_EQ(StrayedName::In(text, Left, isAnother), left) << text;
-    EXPECT_EQ(StrayedName::In(text, Ended, isAnother), ended) << text;
-    EXPECT_EQ(StrayedName::In(text, Anew, isAnother), anew) << text;
-  }
-  EXPECT_EQ(StrayedName::In("18", Elsewhere, isAnother), "18");
-  EXPECT_EQ(StrayedName::In("Room 103", Elsewhere, isAnother), "");
-}
-
-TEST(FindField, RemindsOfANameThatStaysInTheRecordLeft) {
-  const auto isAnother = [](const std::string& name, bool) { return name == "18"; };
-  StrayedName strayed;
-  strayed.Typed("1.518");
-  EXPECT_EQ(strayed.WhyStay("18"), "");  // a weight, as far as anybody knows
-  strayed.Typed("1.518");
-  EXPECT_NE(strayed.WhyNot("1.518", StrayedName::Anew, isAnother), "");
-  EXPECT_NE(strayed.WhyStay("18"), "");
-  EXPECT_EQ(strayed.WhyStay("18"), "");  // he keeps it
 }

@@ -63,8 +63,9 @@ void CheckStepping(const DlgWindow& window) {
       << "Find and the bar belong into the first row";
 }
 
-// Buttons whose letters all lead elsewhere. That of 133 gets one where the window is made for its state.
-const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove"};
+// Buttons whose letters all lead elsewhere; # is a number. That of 133 gets one where the window is made for its state.
+const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove",
+                                             "150 Grade #"};
 
 void CheckLetters(const std::string& form, const DlgWindow& window) {
   struct Letter {
@@ -74,13 +75,14 @@ void CheckLetters(const std::string& form, const DlgWindow& window) {
   };
   std::vector<Letter> seen;
   for (auto* each : window.findChildren<QWidget*>()) {
-    if (!Letter_Leads(*each)) continue;
     const QString text = each->property(qobject_cast<const QGroupBox*>(each) ? "title" : "text").toString();
+    EXPECT_FALSE(text.contains(QRegularExpression("&\\d"))) << S(text) << " marks a digit, which may begin an amount";
+    if (!Letter_Leads(*each)) continue;
     const QString letter = QKeySequence::mnemonic(text).toString();
     EXPECT_FALSE(text.contains(QRegularExpression("&&?[^&\\w ]"))) << S(text) << " shows its \"&\"";
     if (letter.isEmpty()) {
       EXPECT_TRUE(text.isEmpty() || !qobject_cast<const QPushButton*>(each) ||
-                  withoutLetter.contains(form + " " + S(text)))
+                  withoutLetter.contains(form + " " + S(QString(text).replace(QRegularExpression("\\d+"), "#"))))
           << S(text) << " has no letter";
       continue;
     }

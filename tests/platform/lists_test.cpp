@@ -7,7 +7,6 @@
 #include "platform/draw.h"
 #include "platform/qt/ui.h"
 #include "platform/text.h"
-#include "support/fixed_clock.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -54,13 +53,10 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
                      {{"PgDown", "PgDown", "PgUp", "Home", "Up"}, 0},
                      {{"M"}, 2},
                      {{"M", "U"}, 3},
-                     {{"S", "Down", "M"}, 2},  // another key begins another name
+                     {{"S", "Down", "M"}, 2},  // an arrow ends the name
                      {{"S", "O", "C"}, 6},
                      {{"P", "H"}, 4},  // no ID, but a name
-                     {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6},
-                     {{"3"}, -1},
-                     {{"4", "M"}, -1}};   // nobody means "M" by that
-  const FixedClock clock({2018, 3, 15});  // no pause between the keys
+                     {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6}};
   for (const auto& [keys, row] : cases) {
     UiScript ui;
     for (const char* key : keys) ui.key(key);
@@ -74,41 +70,29 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
   }
 }
 
-TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
-  struct {
-    const char *first, *second;
+TEST(Lists, AWordLastsUntilItsTypistGoesOn) {
+  const struct {
+    const char* typed;
     int row;
-  } const cases[] = {{"B", "-", 1}, {"B", "D", 3}, {"D", "-", 3}, {"B", "B", 1}, {"End", "C", 5}};
-  for (const auto& [first, second, row] : cases) {
-    FixedClock clock({2018, 3, 15});
-    UiScript ui;
-    ui.key(first).check([&] { clock.Wait(1000); }).key(second).click(OK);
-    const DlgScope dlg(twoLists);
-    RowList<Area> list(2601, Columns());
-    list.Show({{"A"}, {"B-"}, {"B"}, {"D"}, {"C-"}, {"C"}});
-    DlgItem_SelectText(2601);
-    HitsUntilOK();
-    EXPECT_EQ(List_FirstSelected(list), row) << first << second;
-  }
-}
-
-TEST(Lists, AWordIsOneThoughTheProgramIsBusyBetweenItsLetters) {
-  FixedClock clock({2018, 3, 15});
-  UiScript ui;
-  ui.stream("1 3 3", UiScript::AllAtOnce).click(OK);
-  const DlgScope dlg(twoLists);
-  RowList<Area> list(2601, Columns());
-  list.Show({{"1"}, {"3"}, {"13"}, {"33"}, {"133"}});
-  DlgItem_SelectText(2601);
-  while (Dlg_Modal() != OK) clock.Wait(1000);
-  EXPECT_EQ(List_FirstSelected(list), 4);
+  } cases[] = {{"B", 2}, {"B -", 1}, {"B Down -", -1}, {"End C", 5}, {"C -", 4}, {"1 3 3", 6}};
+  for (const auto& [typed, row] : cases)
+    for (const auto speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      UiScript ui;
+      ui.stream(typed, speed);
+      const bool isThere = row >= 0;
+      isThere ? ui.click(OK) : ui.click(OK).answer("\"-\" was not found").click(OK);
+      const DlgScope dlg(twoLists);
+      RowList<Area> list(2601, Columns());
+      list.Show({{"A"}, {"B-"}, {"B"}, {"D"}, {"C-"}, {"C"}, {"133"}, {"13"}});
+      DlgItem_SelectText(2601);
+      HitsUntilOK();
+      if (isThere) EXPECT_EQ(List_FirstSelected(list), row) << typed;
+    }
 }
 
 TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
-  FixedClock clock({2018, 3, 15});
   UiScript ui;
-  for (int n = 0; n < 3; ++n) ui.key("B").check([&] { clock.Wait(300); });
-  ui.click(OK);
+  ui.key("B", 3).click(OK);
   const DlgScope dlg(twoLists);
   RowList<Area> list(2601, Columns());
   list.Show({{"A"}, {"Bea"}, {"Bert"}, {"Bill"}, {"C"}});
@@ -118,9 +102,9 @@ TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
 }
 
 TEST(Lists, ANameBeginsAnewAfterAChoice) {
-  const FixedClock clock({2018, 3, 15});  // no pause between the keys
   UiScript ui;
-  ui.stream("Mu Space So Space Social Space S Space Pe Space Physical Space Mu Space", UiScript::OneByOne).click(OK);
+  ui.stream("Mu Return So Return Social Space S Return Pe Return Space Physical Return Mu Return", UiScript::OneByOne)
+      .click(OK);
   const DlgScope dlg(twoLists);
   ChoiceList<Area> list(2601, Columns());
   list.Show(areas);
@@ -128,11 +112,10 @@ TEST(Lists, ANameBeginsAnewAfterAChoice) {
   std::string chosen;
   for (ItemId hit = 0; hit != OK;)
     if (const std::optional<Area> area = list.Chosen(hit = Dlg_Modal())) chosen += area->id + ' ';
-  EXPECT_EQ(chosen, "MU SO SO PE PE MU ");
+  EXPECT_EQ(chosen, "MU SO SO PE PE PE MU ");
 }
 
 TEST(Lists, ReturnChoosesARowThatWasNamed) {
-  const FixedClock clock({2018, 3, 15});
   UiScript ui;
   ui.stream("Return Mu Return Return", UiScript::OneByOne);
   const DlgScope dlg(twoLists);
@@ -152,12 +135,8 @@ TEST(Lists, BackspaceTakesBackTheLastLetter) {
   const struct {
     const char* typed;
     int row;
-  } cases[] = {{"M U Backspace", 2},
-               {"M U Backspace Backspace", -1},
-               {"M X Backspace", 2},
-               {"M M Backspace U", 3},
-               {"Down Down M Backspace", 1}};
-  const FixedClock clock({2018, 3, 15});
+  } cases[] = {
+      {"M U Backspace", 2}, {"M U Backspace Backspace", -1}, {"M X Backspace", 2}, {"Down Down M Backspace", 1}};
   for (const auto& [typed, row] : cases) {
     UiScript ui;
     ui.stream(typed, UiScript::OneByOne).click(OK);
@@ -171,22 +150,20 @@ TEST(Lists, BackspaceTakesBackTheLastLetter) {
 }
 
 TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
-  for (const std::string slip : {"x", "m"})  // also a letter typed twice
-    for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {
-      SCOPED_TRACE(slip + goesOn);
-      const FixedClock clock({2018, 3, 15});
-      UiScript ui;
-      const DlgScope dlg(twoLists);
-      RowList<Area> list(2601, Columns());
-      list.Show(areas);
-      DlgItem_SelectText(2601);
-      Dlg_MapKey(Key::Return, OK, 2601);
-      ui.key("M").atOnce(2).key(slip);
-      std::string_view(goesOn) == "a click" ? ui.click(OK) : ui.key(goesOn);
-      ui.answer("\"m" + slip + "\" was not found").check([&] { EXPECT_EQ(List_FirstSelected(list), -1); });
-      ui.key("4").key("Down").key("Return");
-      EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, -1, 2601, OK}));
-    }
+  for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {
+    SCOPED_TRACE(goesOn);
+    UiScript ui;
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns());
+    list.Show(areas);
+    DlgItem_SelectText(2601);
+    Dlg_MapKey(Key::Return, OK, 2601);
+    ui.key("M").atOnce(2).key("x");
+    std::string_view(goesOn) == "a click" ? ui.click(OK) : ui.key(goesOn);
+    ui.answer("\"mx\" was not found").check([&] { EXPECT_EQ(List_FirstSelected(list), -1); });
+    ui.key("4").key("Down").key("Return");
+    EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, -1, 2601, OK}));
+  }
 }
 
 TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
@@ -196,14 +173,12 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
   } cases[] = {{"ali, Space leah Return", "\"ali, leah\"", "Return", "Ali, Leah Emma"},
                {"ali,leah Return", "\"ali,leah\"", "Return", "Ali, Leah Emma"},
                {"ali,o Return", "", "", "Ali, Omar"},
-               {"ali Space", "\"ali\"", "Down Return", "Ali, Leah Maya"},
+               {"ali Return", "\"ali\"", "Down Return", "Ali, Leah Maya"},
                {"al Return", "\"al\"", "Space", "Ali, Leah Emma"},
-               {"ali, Space leah Space b", "\"ali, leah\"", "Return", "Ali, Leah Emma"},
                {"ali, Space leah Space m Return", "", "", "Ali, Leah Maya"},
                {"al Down Return", "", "", "Ali, Leah Maya"},  // he has looked
                {"a Return", "", "", "Ali, Leah Emma"},        // a letter alone goes from row to row
                {"bea Return", "", "", "Bea"}};
-  const FixedClock clock({2018, 3, 15});
   for (const auto& c : cases) {
     UiScript ui;
     ui.stream(c.typed, UiScript::OneByOne);
@@ -218,34 +193,7 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
   }
 }
 
-TEST(Lists, ABlankBehindANameChoosesItBeforeWhateverFollows) {
-  const std::vector<Area> people = {{"Ali, Leah Emma"}, {"Ali, Omar Olaf"}, {"Bea"}};
-  const FixedClock clock({2018, 3, 15});
-  // His middle name has an O, too.
-  for (const std::string goesOn : {"a click", "a click on it", "the close box", "Alt+O", "Down"}) {
-    UiScript ui;
-    ui.stream("ali, Space omar", UiScript::OneByOne).atOnce(2).key("Space");
-    if (goesOn == "a click on it")
-      ui.row(2601, 1);
-    else if (goesOn == "the close box")
-      ui.close();
-    else if (goesOn != "a click")
-      ui.key(goesOn);
-    if (goesOn != "Alt+O" && goesOn != "the close box") ui.click(OK);
-    const DlgScope dlg(twoLists);
-    static_cast<Dialog>(dlg)->setProperty("closeItem", OK);
-    ChoiceList<Area> list(2601, {{"", 0, Align::Left, [](auto& a) { return a.id; }}});
-    list.Show(people);
-    DlgItem_SelectText(2601);
-    std::string chosen;
-    for (ItemId hit = 0; hit != OK;)
-      if (const std::optional<Area> one = list.Chosen(hit = Dlg_Modal())) chosen += one->id;
-    EXPECT_EQ(chosen, "Ali, Omar Olaf") << goesOn;
-  }
-}
-
 TEST(Lists, ANumberIsTypedInFull) {
-  const FixedClock clock({2018, 3, 15});
   UiScript ui;
   const DlgScope dlg(twoLists);
   RowList<Area> list(2601, Columns());
@@ -333,7 +281,6 @@ TEST(Lists, GroupsOpenAndClose) {
                      {{"Down", "Right", "End", "Up", "Left"}, 0},
                      {{"Down", "Right", "Left", "Down"}, 4},
                      {{"E", "N", "G"}, 5}};
-  const FixedClock clock({2018, 3, 15});
   for (const auto& [keys, row] : cases) {
     UiScript ui;
     for (const char* key : keys) ui.key(key);
@@ -377,7 +324,6 @@ TEST(Lists, SingleCells) {
 }
 
 TEST(Lists, AWholeCellComesBeforeTheBeginningOfAnother) {
-  const FixedClock clock({2018, 3, 15});
   for (const int from : {0, 2, 12}) {
     UiScript ui;
     ui.key("1").click(OK);

@@ -18,7 +18,7 @@ TEST(DefinitionDialog, TakesAnIdThatIsFree) {
       .type(name, "Mathematics")
       .click(OK)
       .answer("\"MA \" can't be used here.\n\nThis Subject Area ID is already in use.")
-      .type("ma  ")
+      .type("ma ")
       .check([&] { EXPECT_EQ(ui.text(id), "ma "); })
       .click(OK);
   EXPECT_TRUE(DefinitionDialog(texts, area, text));

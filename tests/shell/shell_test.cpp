@@ -95,6 +95,23 @@ TEST_F(ShellTest, StartsRunsACommandAndEnds) {
   EXPECT_FALSE(SqlDefaultConnection);
 }
 
+TEST_F(ShellTest, AYearThatIsOverIsToldWhenTheNextOneExists) {
+  struct {
+    DateTimeFields today;
+    bool isNextThere, isTold;
+  } const cases[] = {{{2018, 9, 4}, false, false}, {{2018, 6, 30}, true, false}, {{2018, 9, 4}, true, true}};
+  for (const auto& c : cases) {
+    const FixedClock then(c.today);
+    if (c.isNextThere) asOtherDesk("CREATE TABLE IF NOT EXISTS `1819_Students` (n INT)");
+    UiScript ui;
+    ui.pick(building, 1).click(OK).type(user, "dedozera").type(password, "top").click(OK);
+    if (c.isTold) ui.answer("The school year 2017-2018 is over");
+    EXPECT_TRUE(start());
+    CloseSession();
+  }
+  asOtherDesk("DROP TABLE `1819_Students`");
+}
+
 TEST_F(ShellTest, EndsWhenTheUserCancels) {
   UiScript ui;
   ui.click(Cancel);
@@ -287,7 +304,12 @@ TEST_F(ShellTest, TranscriptLinkerIsSwitchedAfterAQuestion) {
 TEST_F(ShellTest, AdministratorChangesOptions) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 2));
-  ui.type(1101, "12").type(1102, "6").answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
+  TestDatabase_Make({&names::Courses, &names::CourseSections});
+  asOtherDesk("INSERT INTO " + SqlName(names::Courses) + " (CourseNum,CourseName) VALUES (7,'WELDING')");
+  asOtherDesk("INSERT INTO " + SqlName(names::CourseSections) +
+              " (CourseNum,SectionID,IsInUse,TermCode,Period) VALUES (7,1,1,2,7)");
+  ui.type(1101, "5").click(OK).answer("1 section(s) meet after period 5, such as WELDING S1 P7.");
+  ui.type(1101, "12").click(1102).answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
   Peer mailServer({[](const std::string&) { return "250 OK\r\n"; }, "220 Hello\r\n"});
   ui.type(1104, "localhost").type(1105, std::to_string(mailServer.port()));
   ui.click(1063).answer("Successfully connected to the SMTP server!");

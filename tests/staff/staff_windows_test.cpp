@@ -219,12 +219,19 @@ TEST_F(StaffWindows, NoAdvisorIsChangedWhoIsNotMeant) {
   enroll(1, "Van Berg", 2);
   enroll(2, "Van Dam", 2);
   enroll(3, "Young", 1);
-  ui.type("van d").key("Space").check([&] {  // the first blank belongs to the name
+  ui.type("van d").key("Return").check([&] {  // the first blank belongs to the name
     otherDesk.run(errors,
                   "UPDATE " + SqlName(names::Students) + " SET Homeroom=IF(StuRefNum=3,2,3) WHERE StuRefNum<>2");
   });
   for (const int row : {2, 0}) ui.row(students, row).answer("Another user has changed the advisor of");
-  ui.type("yong, j").pick(advisor, 1).row(students, 0).answer("Choose an advisor").pick(advisor, 2).click(OK);
+  ui.type("yong, j")
+      .click(advisor)
+      .answer("\"yong, j\" was not found")
+      .pick(advisor, 1)
+      .row(students, 0)
+      .answer("Choose an advisor")
+      .pick(advisor, 2)
+      .click(OK);
   AssignAdvisees();
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_THAT((std::vector<int>{MemoryList[1].Homeroom, MemoryList[2].Homeroom, MemoryList[3].Homeroom}),
@@ -263,7 +270,7 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   for (const char* name : {"Smythe", "Jones", "Smith"}) employ<LicensedStaffRec>(name);
   ui.click(add).type("Adams").type(gender, "m").type(newStaff, "7").key("Tab").answer("Enter 0 to 6 or 8.").type("8");
   ui.check([] { employ<LicensedStaffRec>("Zahn"); });  // takes the next number
-  ui.type(find, "sm").key("Return").answer("Save changes?", "Yes").check([&] {
+  ui.type(find, "smith").key("Return").answer("Save changes?", "Yes").check([&] {
     EXPECT_EQ(ui.text(lastName), "Smith");
   });
   ui.click(add).type("Never").click(OK).answer("Save changes?", "No");
@@ -297,7 +304,7 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
       .type(code, "111");
   failOnce("INSERT");
   ui.click(save).answer("").click(save).click(add).type(code, "222").row(list, 0).answer("Save changes?", "No");
-  ui.type(code, "333").key("PgUp").answer("Save changes?", "Yes").click(OK);
+  ui.type(code, "333").key("Alt+F").key("PgUp").answer("Save changes?", "Yes").click(OK);
   OpenStaffAssignmentsWindow();
   EXPECT_THAT(*ReadStaffAssignmentsOfStaff(smith.Index),
               ElementsAre(testing::Field(&StaffAssignmentRec::AssignCode, 333)));

@@ -37,7 +37,7 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
   ui.pick(2702, 1).pick(2704, "B2 Divides").type(Comment, "Good").click(OK);
   ui.click(AddBenchmark).check([&] { EXPECT_EQ(ui.text(Grade) + " " + ui.text(Date), "8 12/26/17"); });
   ui.pick(2704, 2).type("B").type(Date, "03/04/18").click(OK).answer("A record already exists").click(Cancel);
-  ui.key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(ui.text(Name), "Vang, Jo"); });
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(ui.text(Name), "Vang, Jo"); });
   ui.click(AddStandard).check([&] {
     EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // her grade
     EXPECT_EQ(ui.text(Term), "Q2");                          // as for the one before her
@@ -63,7 +63,7 @@ TEST_F(ResultsWindow, EditingKeepsAPercentageAndADefinitionThatIsGone) {
       .click(Delete)
       .answer("Delete this student benchmark record?", "Yes");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
-  ui.key("PgDown").answer("Save changes?", "Yes").answer(Refused).check([&] {
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").answer(Refused).check([&] {
     EXPECT_EQ(ui.text(Name), "Adams, Jo");
     EXPECT_EQ(resultsOf(Adams).size(), 3u);
     sqlFault = nullptr;

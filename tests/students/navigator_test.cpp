@@ -67,7 +67,7 @@ class NavigatorTest : public testing::Test {
     if (steps.Go(EditStudentPosition) == Navigator::Close) return;
     DlgItem_SelectText(find);
     for (;;) {
-      const ItemId hit = Dlg_Modal([&] { return steps.Idle(); });
+      const ItemId hit = Dlg_Modal();
       const Navigator::Did did = steps.Accept(hit);
       if (did == Navigator::Close || (did == Navigator::Nothing && hit == OK)) return;
       if (did == Navigator::Nothing && hit == last && Dlg_Event().what == DlgEvent::Changed) changed = true;
@@ -88,11 +88,10 @@ TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
   EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Smith", "Smythe", "Adams"));
 }
 
-TEST_F(NavigatorTest, FindWaitsForTheLastKeyAndGoesOnWithTheSameName) {
-  ui.type("smi").idle().type("x").idle().type(find, "smy").idle().type(find, "102").idle().type(find, "0").idle();
-  ui.type(find, "1").idle().type("06").idle().click(OK);
+TEST_F(NavigatorTest, PageKeysAreTheFieldsElsewhere) {
+  ui.click(last).key("PgDown").click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Smythe", "Adams", "Baker"));
+  EXPECT_THAT(log, ElementsAre("Adams"));
 }
 
 TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
@@ -102,43 +101,17 @@ TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
         SCOPED_TRACE(std::string(typed) + " " + goesOn);
         log.clear();
         ui.stream(std::string(typed) + " " + goesOn + " 888 Return x", speed).answer(typed);
-        ui.check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); }).key(goesOn).answer(typed);  // as often as he tries
-        ui.click(last).type("x").click(OK);
+        ui.check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); }).click(last).type("x").click(OK);
         Run();
         EXPECT_THAT(log, ElementsAre("Adams"));
       }
 }
 
-TEST_F(NavigatorTest, NoValueIsTakenForTheNextStudent) {
-  for (const char* typed :
-       {"Alt+L 103 Return", "Tab Room103 Return", "Tab 218-555-0103 Return", "Tab 2185500103 Return",
-        "Alt+L Smythe Return", "Alt+L 27smythe Return", "Alt+L 27smythe", "Alt+L smythe103"}) {
-    ui.stream(std::string(typed) + " Alt+L x", UiScript::OneByOne);
-    ui.check([&] { EXPECT_EQ(ui.text(last), "x") << typed; }).click(OK);
-    Run();
-  }
-  for (const auto& [typed, name] : {std::pair("5smythe,jo", "smythe,jo"), {"1103", "103"}, {"Elysmythe", "smythe"}}) {
-    ui.stream(std::string("Alt+L ") + typed + " Return Alt+L x", UiScript::OneByOne).answer(Fmt("\"%s\" was", name));
-    ui.click(OK);
-    Run();
-  }
-  ui.type(last, "5smythe,jo").atOnce(2).key("Return").click(gradeItem).answer("\"smythe,jo\" was").click(OK);
+TEST_F(NavigatorTest, AClickIntoFindIsForAnotherName) {
+  ui.type("102").key("Return").click(find).type("103").key("Return").click(last).click(find).type("101").key("Return");
+  ui.click(OK);
   Run();
-}
-
-TEST_F(NavigatorTest, AClickIntoFindIsForAnotherNameAndASecondForMoreOfIt) {
-  ui.type("102").atOnce(2).key("Return").click(find).type("103").key("Return");
-  ui.atOnce(2).click(find).click(find).type("9").key("Return").answer("\"1039\"").type("101").key("Return");
-  ui.type(find, "baker, jo").key("Return").doubleClickAt(find, {5, 5}).type("smythe, jo").key("Return").click(OK);
-  Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smith", "Baker", "Smythe"));
-}
-
-TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {
-  ui.type(last, "x").type(find, "1").idle().type("0").idle().type("3").idle().key("Tab");
-  ui.answer("Save changes?", "Yes").key("1").key("0").key("1").key("Return").click(OK);  // the next number begins anew
-  Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "save", "Smythe", "Smith"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smith"));
 }
 
 TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
@@ -154,58 +127,35 @@ TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
   }
 }
 
-TEST_F(NavigatorTest, OfTwoWithOneNameTheFirstIsNotTakenForTheOther) {
-  MemList_Put(7, MemoryList[3]);
-  ui.stream("smythe,jo Return Alt+L 888", UiScript::OneByOne).answer("Several are called \"smythe,jo\"");
-  ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("Return").key("PgDown").click(OK);
-  Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smythe"));
-  for (const bool clicks : {false, true}) {  // a look does not always tell them apart
-    EditStudentPosition = 1;
-    ui.type("smythe,jo").idle().key("Return").idle();
-    clicks ? ui.click(last) : ui.key("Alt+L");
-    ui.answer("Several are called \"smythe,jo\"").key("Alt+L").type("8").click(OK);
-    Run();
-    EXPECT_TRUE(std::exchange(changed, false));
-  }
-}
-
-TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfAFamilyUnseen) {
+TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfSeveralUnseen) {
   StudentSummaryRecord sister = MemoryList[3];
   sister.FirstName = "Zoe", sister.StudentID = 107;
   MemList_Put(7, sister);
-  for (const char* typed : {"smythe Return Alt+L 888", "smythe Alt+L 888", "smythe Tab 888"}) {
-    ui.stream(typed, UiScript::OneByOne).answer("Several are called \"smythe\"");
-    ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
-    Run();
-    EXPECT_TRUE(std::exchange(changed, false)) << typed;
-    EditStudentPosition = 1;
-  }
-  ui.stream("smythe Return PgDown Alt+L 8", UiScript::OneByOne).click(OK);  // whoever looks is not held up
-  Run();
-  EXPECT_TRUE(std::exchange(changed, false));
-  EditStudentPosition = 1;
-  ui.stream("smythe Return", UiScript::OneByOne).idle().stream("Alt+L 8", UiScript::OneByOne).click(OK);
-  Run();
-  EXPECT_TRUE(changed);
+  sister.FirstName = "Jo", sister.StudentID = 108;
+  MemList_Put(8, sister);
+  for (const char* typed : {"smythe Return Alt+L 888", "smythe Alt+L 888", "smythe,jo Tab 888"})
+    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      ui.stream(typed, speed).answer("Several are called \"smythe");
+      ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
+      Run();
+      EXPECT_TRUE(std::exchange(changed, false)) << typed;
+      EditStudentPosition = 1;
+    }
 }
 
 TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
   StudentSummaryRecord elsewhere = MemoryList[1];
   elsewhere.DbBuildingNumber = 12, elsewhere.StudentID = 103;
   MemList_Put(1, elsewhere);
-  ui.type("103").idle().click(OK);
+  ui.type("103").key("Return").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smythe"));
 
-  for (const bool isInList : {false, true}) {
-    if (isInList) ui.row(list, 0);
-    ui.type(isInList ? list : find, "103").click(OK);
-    const DlgScope dialog(90051);
-    CellList students = StudentPicker_Fill(list, find);
-    while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
-    EXPECT_EQ(StudentPicker_Selected(students), 3);
-  }
+  ui.type(find, "103").click(OK);
+  const DlgScope dialog(90051);
+  CellList students = StudentPicker_Fill(list, find);
+  while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
+  EXPECT_EQ(StudentPicker_Selected(students), 3);
 }
 
 TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {
@@ -221,7 +171,7 @@ TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {
 }
 
 TEST_F(NavigatorTest, ANumberMeansWhomAnotherDeskHasGivenItTo) {
-  ui.type(find, "103").idle().check([] {
+  ui.type(find, "103").key("Return").check([] {
     SqlErrorList e;
     for (const auto [n, number] : {std::pair(3, 109), {6, 103}}) {
       StudentSummaryRecord student = MemoryList[static_cast<std::size_t>(n)];
@@ -253,15 +203,15 @@ TEST_F(NavigatorTest, ANumberMeansWhoHasItAlsoAfterWhatWasShownIsLost) {
   EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
 }
 
-TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {
-  ui.type("smi").idle().idle().idle().idle().idle().type("b").key("Return").type("sm").key("Return").click(OK);
+TEST_F(NavigatorTest, AfterReturnAnotherNameBegins) {
+  ui.type("b").key("Return").type("smi").key("Return").click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Baker", "Smith"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Smith"));
 }
 
 TEST_F(NavigatorTest, WhoGoesOnAtOnceTypesIntoTheStudentFound) {
   ui.type("smi").key("Tab").type("x").check([&] { EXPECT_EQ(ui.text(last), "x"); });
-  ui.key("PgDown").answer("Save changes?", "Yes").click(OK);
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smith", "save", "Smythe"));
 }

@@ -35,18 +35,16 @@ class UiScript {
   UiScript& type(std::string_view text);                // where the focus is
   UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
   // Keys and texts, as in "12,50 Tab 77 Return Alt+S", typed on whatever appears meanwhile: so fast that the program
-  // sees nothing before the last one, or one by one. In "Alt+S Alt+Return" Alt is never let go. "Alt" presses it for
-  // all that follows.
-  enum Speed { AllAtOnce, OneByOne };
+  // sees nothing before the last one, one by one, or with a pause before each. In "Alt+S Alt+Return" Alt is never let
+  // go. "Alt" presses it for all that follows.
+  enum Speed { AllAtOnce, OneByOne, WithPauses };
+  static constexpr Speed speeds[] = {AllAtOnce, OneByOne, WithPauses};
   UiScript& stream(std::string_view, Speed);
   UiScript& pick(ItemId, int entry);  // of a popup or combo box, from 1
   UiScript& pick(ItemId, std::string_view entry);
   UiScript& choose(int entry);  // of the list that is open, from 1
   UiScript& choose(std::string_view entry);
-  // Beside that list, once the mouse has passed over its last entry; or through it, on the item on which the mouse
-  // rests.
-  UiScript& clickBeside(ItemId);
-  UiScript& rest(ItemId);                                           // moves the mouse there
+  UiScript& clickBeside(ItemId);                                    // that list, past its last entry
   UiScript& tab(ItemId, int pane);                                  // of a tab control, from 1
   UiScript& row(ItemId list, int row, std::string_view held = {});  // a click on a list's row, from 0
   UiScript& cell(ItemId list, ListCell, std::string_view held = {});

@@ -31,8 +31,11 @@ TEST_F(ClassRoster, HasALineForEachMemberAndChosenSection) {
             "Caucasian\tEnglish\r");
   EXPECT_EQ(Preferences.CrfLowGrade, 9);
 
-  SessionPrivileges.StudentGeneralData = 3;
-  ui.answer("You do not have the privileges to export this data.");
-  ExportNweaCrfCommand();
+  for (const auto right : {&PrivilegeSet::StudentGeneralData, &PrivilegeSet::Schedules}) {
+    const std::uint8_t before = std::exchange(SessionPrivileges.*right, 3);
+    ui.answer("You do not have the privileges to export this data.");
+    ExportNweaCrfCommand();
+    SessionPrivileges.*right = before;
+  }
 }
 }  // namespace

@@ -88,7 +88,7 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
   ui.row(list, 0).click(edit).type(score, "22").click(OK).row(list, 1).click(edit);
   ui.type(percentile, "5").click(OK).answer("valid percentile").type(percentile, "05");
   ui.type(level, "d").click(OK).answer("valid proficiency").type(level, "E").click(OK);
-  ui.key("PgDown").answer("Save changes?", "Yes");
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
   ui.click(add).type(date, "3/17").type(score, "30").click(OK).click(save);
   ui.click(add).click(OK).click(OK).answer("Save changes?", "No");
   OpenTestScoresWindow();
@@ -142,7 +142,7 @@ TEST_F(TestScores, AFailedSaveLeavesBothTablesAndTheEdits) {
       return text.starts_with("INSERT") && text.find("Standards_Basic") != text.npos;
     };
   });
-  ui.key("PgDown").answer("Save changes?", "Yes").answer("refused the statement").check([&] {
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").answer("refused the statement").check([&] {
     sqlFault = nullptr;
     EXPECT_EQ(stored(), first);
   });

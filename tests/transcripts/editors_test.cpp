@@ -159,7 +159,7 @@ TEST_F(EditTranscripts, AnEmptyLineIsNoChangeAndOthersAreAskedAbout) {
   ui.cell(list, {NewRow, Year}).key("Down").key("Down").cell(list, {TopNewRow, Year}).key("PgDown").key("PgUp");
   ui.cell(list, {FirstLine, ForCredit});
   expectRow(YearTotals, "0.500 | 1.000");
-  ui.key("PgDown").answer("Save changes?", "No").key("PgUp");
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "No").key("PgUp");
   ui.cell(list, {SecondLine, Grade}).click(deleteButton).answer("from this transcript?", "Yes");
   ui.click(OK).answer("Save changes?", "Yes");
   OpenEditTranscripts();
@@ -357,7 +357,7 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
   ui.type(find, "600").key("Return").answer("600").type(find, "700").key("Return");
   ui.type(name, "BAND").type(credit, "1.5").pick(2703, 3).type(1115, "01001G10011").pick(2710, 13);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
-  ui.key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
+  ui.key("Alt+F").key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
   ui.type(credit, "2").click(saveButton).type(credit, "1.5").click(saveButton);
   ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CALCULUS"); }).click(OK);
   EditTranscriptCoursesCommand();

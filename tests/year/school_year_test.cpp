@@ -179,7 +179,7 @@ void SchoolYear::takeAttendance() {
 
   ui.click(2402).type(1102, "3").click(OK).type(1101, "ad").key("Return").row(2603, 1).click(1061).click(Cancel);
   choose(PeriodAttendance, 3901);  // Ann is excused from every period of day 3
-  ui.type(1101, "5").click(OK).type("be").key("Return").type("2").key("Esc");
+  ui.type(1101, "5").click(OK).type("be").key("Return").type("2").key("Return").key("Esc");
   choose(Office, 401);  // Bo is absent on day 5
   ui.type(1101, "co").type(1102, "10").click(OK);
   choose(Office, 416);  // Drop Student

@@ -16,7 +16,7 @@ void prepare() {
   if (!entries.empty() || !InMem_InitAttendanceMem(records)) return;
   for (int left = 30; const int n : StuIndex_BuildForGrade(AllGrades, true))
     if (records[n].AttendanceValue.back() == 0 && left-- > 0)
-      entries += std::to_string(MemoryList[n].StudentID) + "\r0";
+      entries += std::to_string(MemoryList[n].StudentID) + "\r0\r";
 }
 
 void enter(const std::string& typed) {

@@ -99,9 +99,7 @@ void RecordGrid::add(const Record& record) {
     list_.Show(std::move(list_.rows));
     list_.changed = true;
   }
-  const bool clicked = Dlg_Event().what == DlgEvent::Hit;  // the space bar stays in its list, for the next one
   select(static_cast<int>(std::ranges::find_if(list_.rows, isSame) - list_.rows.begin()));
-  if (clicked) list_.Open({list_.selected, commentColumn_});
 }
 
 void RecordGrid::enableButtons() const {

@@ -56,7 +56,7 @@ class StudentActivitiesWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
     do grid_.enableButtons();
-    while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:

@@ -71,6 +71,13 @@ std::string weekdayOf(const std::string& digits) {
 
 Seconds1904 julyOf(int year) { return Date_RecordToSeconds({static_cast<std::int16_t>(year), 7, 1}); }
 
+Seconds1904 weekdayAfter(Seconds1904 date) {  // 0: of no date
+  constexpr int sunday = 1, saturday = 7;
+  for (int weekday = sunday; date && (weekday == sunday || weekday == saturday);)
+    weekday = Date_SecondsToRecord(date += SecondsPerDay).weekday;
+  return date;
+}
+
 class DayNamesWindow {
  public:
   DayNamesWindow(const SchoolCalendar& calendar, std::optional<TableLock>& lock) : lock_(lock) {
@@ -157,26 +164,20 @@ class DayNamesWindow {
     return true;
   }
 
-  // The days after this one get the weekdays up to the end of June. Where a holiday or the end of the year comes
-  // between, the user types the next date, or 000000, and fills again.
+  // Only the days without a date, and only between two that have one: the year ends with the last of these.
   void fillWeekdays() {
     if (!access_.held()) return access_.refuse();
-    constexpr int sunday = 1, saturday = 7;
-    Seconds1904 date = dateOf(dates_[day_]);
-    if (!date && std::ranges::count(dates_.begin() + day_, dates_.end(), "") == SchoolDayCount - day_) {
+    const Dates before = dates_;
+    for (int day = 1; day < SchoolDayCount; ++day) {
+      const auto next = std::find_if(dates_.begin() + day, dates_.end(), [](auto& date) { return !date.empty(); });
+      const Seconds1904 date = weekdayAfter(dateOf(dates_[day - 1]));
+      if (dates_[day].empty() && next != dates_.end() && date < dateOf(*next)) dates_[day] = digitsOf(date);
+    }
+    if (dates_ == before)
       WarningBox(
-          Fmt("Day #%d has no date that weekdays could follow.  Fill them from the last day with a date.", day_ + 1));
-      while (day_ > 0 && dates_[day_].empty()) --day_;
-      return goTo(day_);
-    }
-    for (int day = day_ + 1; day < SchoolDayCount; ++day) {
-      int weekday = sunday;
-      while (date && (weekday == sunday || weekday == saturday))
-        weekday = Date_SecondsToRecord(date += SecondsPerDay).weekday;
-      if (date >= julyOf(CurrentSchoolYear + 1)) date = 0;
-      dates_[day] = digitsOf(date);
-    }
-    changed_ = true;
+          "No day was filled.  Only those between two dates get the weekdays between them: type the first and the last "
+          "school day first.");
+    changed_ = changed_ || dates_ != before;
     DlgItem_Redraw(dayList);
     goTo(day_);
   }

@@ -1,26 +1,22 @@
 #include "attendance/daily/code_lists.h"
 
+#include <algorithm>
+
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
+#include "platform/list_codes.h"
 
 namespace attendance {
 namespace {
-constexpr ItemId keys = 10000, keysOfAList = 128;  // hits of keys in the lists; plus the character
+constexpr ItemId typedIn = 10000;  // hits of typed codes; plus the list
 
-constexpr std::string_view digits = "0123456789";
-
-void mapKeys(ItemId list, std::string_view characters, ItemId typedIn) {
-  for (const char key : characters) Dlg_MapKey(key, keys + (list - CodeLists::WholeDay) * keysOfAList + key, typedIn);
-}
-
-RowList<Mark> listOf(ItemId item, Mark last) {
-  RowList<Mark> list(
-      item, {{"", 1, Align::Right, [](Mark mark) { return std::to_string(mark); }}, {"", 6, Align::Left, markText}});
-  std::vector<Mark> marks;
-  for (int mark = Pres; mark <= last; ++mark) marks.push_back(static_cast<Mark>(mark));
-  mapKeys(item, digits, item);
-  list.Show(std::move(marks));
-  return list;
+// A digit, or the beginning of one name alone.
+std::optional<Mark> markOf(const std::vector<Mark>& marks, const std::string& typed) {
+  const auto begins = [&](Mark mark) { return Str_UpperCopy(markText(mark)).starts_with(Str_UpperCopy(typed)); };
+  for (const Mark mark : marks)
+    if (typed == std::to_string(mark)) return mark;
+  return std::ranges::count_if(marks, begins) == 1 ? std::optional(*std::ranges::find_if(marks, begins)) : std::nullopt;
 }
 
 void drawMark(const Rect& place, bool inUse) {
@@ -34,71 +30,75 @@ const char* markText(Mark mark) {
   return texts[mark];
 }
 
+std::string halvesText(Halves day) {
+  const std::string am = markText(day.am);
+  return day.am == day.pm ? am : am + " / " + markText(day.pm);
+}
+
+void refuseCode(const ChosenMark& code) {
+  WarningBox(Refusal_Text(code.typed, Fmt("The codes are 0 to %d.", code.last)));
+}
+
+MarkList::MarkList(ItemId item, Mark last)
+    : item_(item),
+      list_(item,
+            {{"", 1, Align::Right, [](Mark mark) { return std::to_string(mark); }}, {"", 4, Align::Left, markText}}) {
+  std::vector<Mark> marks;
+  for (int mark = Pres; mark <= last; ++mark) marks.push_back(static_cast<Mark>(mark));
+  list_.Show(std::move(marks));
+  List_TakeCodes(list_);
+  List_Settle(list_, typedIn + item);
+}
+
+std::optional<ChosenMark> MarkList::Accept(ItemId hit) const {
+  const std::vector<Mark>& marks = list_.Rows();
+  const std::string& typed = List_Typed(list_);
+  if (hit == typedIn + item_) return ChosenMark{item_, typed, markOf(marks, typed), marks.back()};
+  const Mark* clicked = hit == item_ && Dlg_Event().what != DlgEvent::KeyPress ? list_.Selected() : nullptr;
+  return clicked ? std::optional(ChosenMark{item_, "", *clicked, marks.back()}) : std::nullopt;
+}
+
+void MarkList::Select(std::optional<Mark> mark) {
+  List_SelectRow(list_, mark && *mark < List_CountRows(list_) ? *mark : -1);
+}
+
 CodeLists::CodeLists(ItemId wholeDayMark, ItemId halvesMark, Mark last)
     : wholeDayMark_(wholeDayMark),
       halvesMark_(halvesMark),
-      lists_{listOf(WholeDay, last), listOf(Morning, TdyU), listOf(Afternoon, TdyU)} {
+      lists_{MarkList(WholeDay, last), MarkList(Morning, TdyU), MarkList(Afternoon, TdyU)} {
   DlgItem_SetDrawProc(wholeDayMark, [this](const Rect& place) { drawMark(place, wholeDay_); });
   DlgItem_SetDrawProc(halvesMark, [this](const Rect& place) { drawMark(place, !wholeDay_); });
 }
 
-void CodeLists::GoTo(TypedCodes::Place place, ItemId numbers) {
-  const bool isThere = Owns(DlgItem_WithFocus());
-  if (place == TypedCodes::Number) DlgItem_SelectText(numbers);
-  if (place == TypedCodes::Codes && !isThere) DlgItem_SelectText(WholeDay);
-  if (place == TypedCodes::Afternoon) DlgItem_SelectText(Afternoon);
-}
-
-void CodeLists::Show(Halves day) {
-  day_ = day;
-  wholeDay_ = day.am == day.pm;
-  Select();
-}
-
-bool CodeLists::Owns(ItemId hit) { return hit >= WholeDay && hit <= Afternoon; }
-
-void CodeLists::TakeLetters() {
-  for (const ItemId list : {WholeDay, Morning, Afternoon}) mapKeys(list, "ABCDEFGHIJKLMNOPQRSTUVWXYZ", list);
-}
-
-void CodeLists::TakeDigits(ItemId in) { mapKeys(WholeDay, digits, in); }
-
-std::optional<CodeLists::TypedCode> CodeLists::Typed(ItemId hit) const {
-  if (hit < keys || hit >= keys + 3 * keysOfAList) return {};
-  const int list = (hit - keys) / keysOfAList;
-  const char key = static_cast<char>((hit - keys) % keysOfAList);
-  for (const Mark mark : lists_[list].Rows())
-    if (key == '0' + mark || key == markText(mark)[0]) return TypedCode{WholeDay + list, key, mark};
-  return TypedCode{WholeDay + list, key, {}};
-}
-
-std::optional<CodeLists::Choice> CodeLists::Accept(ItemId hit) {
-  if (!Owns(hit)) return {};
-  const Mark* mark = lists_[hit - WholeDay].Selected();
-  if (!mark) {
-    Select();
-    return {};
-  }
-  const bool byArrow = Dlg_Event().what == DlgEvent::KeyPress;
-  return Choice{Choose(hit, *mark), byArrow};
-}
-
-Halves CodeLists::Choose(ItemId list, Mark mark) {
-  wholeDay_ = list == WholeDay;
-  if (day_.am == Nonm) day_ = {};
-  if (list != Afternoon) day_.am = mark;
-  if (list != Morning) day_.pm = mark;
-  Select();
-  return day_;
-}
-
-void CodeLists::Select() {
-  constexpr int none = -1;
+void CodeLists::Show(std::optional<Halves> day) {
+  wholeDay_ = !day || day->am == day->pm;
   auto& [whole, morning, afternoon] = lists_;
-  List_SelectRow(whole, wholeDay_ && day_.am < List_CountRows(whole) ? day_.am : none);
-  List_SelectRow(morning, wholeDay_ ? none : day_.am);
-  List_SelectRow(afternoon, wholeDay_ ? none : day_.pm);
+  whole.Select(day && wholeDay_ ? std::optional(day->am) : std::nullopt);
+  morning.Select(wholeDay_ ? std::nullopt : std::optional(day->am));
+  afternoon.Select(wholeDay_ ? std::nullopt : std::optional(day->pm));
   DlgItem_Redraw(wholeDayMark_);
   DlgItem_Redraw(halvesMark_);
+}
+
+std::optional<ChosenMark> CodeLists::Accept(ItemId hit) const {
+  for (const MarkList& list : lists_)
+    if (const std::optional<ChosenMark> code = list.Accept(hit)) return code;
+  return {};
+}
+
+Halves CodeLists::Chosen(Halves day, ItemId list, Mark mark) {
+  if (day.am == Nonm) day = {};
+  if (list != Afternoon) day.am = mark;
+  if (list != Morning) day.pm = mark;
+  return day;
+}
+
+bool CodeLists::HaveCursor() {
+  const ItemId item = DlgItem_WithFocus();
+  return item >= WholeDay && item <= Afternoon;
+}
+
+void CodeLists::MapTab(ItemId hit) {
+  for (const ItemId list : {WholeDay, Afternoon}) Dlg_MapKey(Key::Tab, hit, list);
 }
 }  // namespace attendance

@@ -1,14 +1,32 @@
 #pragma once
-// Window: the lists All Day, AM and PM, which give a day its code. Either the first one is in use or the other two. In
-// each, the digit that stands before a code means it, whatever was chosen before.
+// Window: lists of codes: a click chooses at once, what is typed counts when the user goes on: a code's digit or name.
 #include <array>
 #include <optional>
 
-#include "attendance/typed_codes.h"
 #include "platform/lists.h"
 #include "students/attendance_record.h"
 
 namespace attendance {
+struct ChosenMark {
+  ItemId list;
+  std::string typed;         // empty: it was clicked
+  std::optional<Mark> mark;  // none: there is no such code
+  Mark last;                 // of that list
+};
+void refuseCode(const ChosenMark&);  // tells which codes there are
+
+class MarkList {
+ public:
+  MarkList(ItemId, Mark last);
+  std::optional<ChosenMark> Accept(ItemId hit) const;  // none: the hit has chosen nothing here
+  void Select(std::optional<Mark>);
+
+ private:
+  ItemId item_;
+  RowList<Mark> list_;
+};
+
+// The lists All Day, AM and PM, which give a day its code. Either the first one is in use or the other two.
 class CodeLists {
  public:
   enum : ItemId { WholeDay = 2602, Morning, Afternoon };
@@ -18,32 +36,18 @@ class CodeLists {
   CodeLists(const CodeLists&) = delete;
   CodeLists& operator=(const CodeLists&) = delete;
 
-  static void GoTo(TypedCodes::Place, ItemId numbers);  // `numbers`: where they are typed
-  void Show(Halves);
-  static bool Owns(ItemId hit);  // a list
-  struct TypedCode {
-    ItemId list;
-    char key;
-    std::optional<Mark> mark;  // none: there is no such code
-  };
-  std::optional<TypedCode> Typed(ItemId hit) const;  // none: the hit is no digit in one of the lists
-  void TakeLetters();                                // they are Typed as well
-  static void TakeDigits(ItemId in);  // a list in which the user selects whom he codes: as if typed in that of All Day
-  struct Choice {
-    Halves day;
-    bool byArrow;  // the user may go on through the codes
-  };
-  std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen no code
-  Halves Choose(ItemId list, Mark);          // as if the user had
+  void Show(std::optional<Halves>);  // none: there is nobody to show
+  std::optional<ChosenMark> Accept(ItemId hit) const;
+  static Halves Chosen(Halves before, ItemId list, Mark);
+  static bool HaveCursor();
+  static void MapTab(ItemId hit);  // where a code ends: from the morning Tab leads to the afternoon
 
  private:
-  void Select();
-
   ItemId wholeDayMark_, halvesMark_;
-  std::array<RowList<Mark>, 3> lists_;
-  Halves day_;
+  std::array<MarkList, 3> lists_;
   bool wholeDay_ = true;
 };
 
-const char* markText(Mark);  // "Abs E"
+const char* markText(Mark);      // "Abs E"
+std::string halvesText(Halves);  // "Abs E", or "Abs E / Pres"
 }  // namespace attendance

@@ -55,11 +55,6 @@ bool DayEntries::load() {
 
 void DayEntries::showEnd() { List_SelectRow(list_, List_CountRows(list_) - 1); }
 
-std::string DayEntries::selected() const {
-  const Entry* entry = list_.Selected();
-  return entry ? entry->number : "";
-}
-
 void DayEntries::add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former) {
   const Entry entry = entryOf(recordNumber, record), before = entryOf(recordNumber, former);
   if ((former.AttendanceValue[day_ - 1] & ~reservedBit) && !isListed(before)) append(before);
@@ -73,12 +68,6 @@ void DayEntries::passOver(const std::string& student, const std::string& why) {
   Sound_Beep();
   append({student, "Not entered: " + why});
   passedOver_.push_back({student, why});
-}
-
-void DayEntries::passOverEntered(int recordNumber, const AttendanceRec& stored) {
-  const Entry entered = entryOf(recordNumber, stored);
-  const bool isWholeDay = entered.morning == entered.afternoon;
-  passOver(entered.number, "another desk has " + entered.morning + (isWholeDay ? "" : ", " + entered.afternoon));
 }
 
 void DayEntries::followOthers() {

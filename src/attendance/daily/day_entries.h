@@ -16,12 +16,10 @@ class DayEntries {
 
   bool load();  // false: the user has been told
   void showEnd();
-  std::string selected() const;  // the student's number, or what was typed for one; empty: no row
   // `former`: what was stored until now. If the list doesn't have it, another desk has entered it.
   void add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former);
   void passOver(const std::string& student, const std::string& why);
-  void passOverEntered(int recordNumber, const AttendanceRec& stored);  // by another desk
-  void followOthers();                                                  // what they have entered since
+  void followOthers();  // what they have entered since
   void tellWhoWasPassedOver() const;
 
  private:

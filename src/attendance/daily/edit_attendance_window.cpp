@@ -5,8 +5,9 @@
 #include "attendance/daily/edited_year.h"
 #include "attendance/daily/held_attendance.h"
 #include "attendance/daily/status_changes.h"
-#include "attendance/day_fields.h"
-#include "attendance/typed_codes.h"
+#include "platform/alerts.h"
+#include "platform/fields.h"
+#include "platform/list_codes.h"
 #include "session/preferences.h"
 #include "session/record_access.h"
 #include "session/rights.h"
@@ -21,14 +22,13 @@ constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocat
 enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
 enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
 enum : ItemId { wholeDayMark = 2703, halvesMark, gradeChoice };
-enum : ItemId { returned = 561, tabbed, takenBack, toDays, hasPaused, holderHasLeft };  // hits of keys, and of no item
-constexpr ItemId dayDigit = 700;                                                        // plus the digit
+enum : ItemId { returned = 561, toDays, holderHasLeft };  // hits of keys, and of no item
 
+// Several days of one student: day, Return, code, Return.
 class EditAttendance {
  public:
   explicit EditAttendance(const SchoolCalendar& calendar)
-      : calendar_(calendar),
-        held_(calendar),
+      : held_(calendar),
         days_(dayList, columns(calendar)),
         students_({.leave = [this] { return leave(OnProblems::Inform); },
                    .preview =
@@ -44,7 +44,7 @@ class EditAttendance {
     for (const ItemId list :
          std::initializer_list<ItemId>{dayList, CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
       Dlg_MapKey(Key::Return, returned, list);
-    for (int digit = 0; digit < 10; ++digit) Dlg_MapKey('0' + digit, dayDigit + digit, dayList);
+    List_NameBy(days_, 1);
   }
 
   void run() {
@@ -55,19 +55,11 @@ class EditAttendance {
     DlgItem_SelectText(find);
     do {
       DlgItem_Enable(save, changed_);
-      Dlg_MapKey(Key::Tab, typing_.TakesTab() || !typedDay_.empty() ? tabbed : 0, dayList);
-      Dlg_MapKey(Key::Backspace, digits().empty() && !isCodedLast() ? 0 : takenBack, dayList);
-    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+      CodeLists::MapTab(isDue_ ? 0 : returned);
+    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
   }
 
  private:
-  ItemId idle() {
-    if (const ItemId hit = students_.Idle()) return hit;
-    if (access_.pause()) return holderHasLeft;
-    constexpr int pausesUntilNextDay = 4;  // two seconds: as in Find, what is typed next is another one
-    return ++pauses_ == pausesUntilNextDay ? hasPaused : 0;
-  }
-
   std::vector<ListColumn<int>> columns(const SchoolCalendar& calendar) {
     std::vector<ListColumn<int>> columns = dayColumns("Day", calendar, Undated::Blank);
     for (const auto& [title, half] : {std::pair{"AM", &Halves::am}, {"PM", &Halves::pm}})
@@ -84,42 +76,23 @@ class EditAttendance {
   Then accept(ItemId hit) {
     if (hit == holderHasLeft)
       return changed_ || access_.follow([this] { return lookAgain(); }) ? Then::Stay : Then::Close;
-    if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(typedDay_ + static_cast<char>('0' + hit - dayDigit));
-    if (hit == takenBack && !digits().empty()) return typeDay(digits().substr(0, digits().size() - 1));
-    pausedDay_ = hit == hasPaused ? typedDay_ : "";
-    const int clicked = hit == dayList ? List_FirstSelected(days_) : -1;
-    if (!endTyping() || hit == hasPaused) return Then::Stay;
-    if (clicked >= 0) List_SelectRow(days_, clicked);
     if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (Dlg_Event().what == DlgEvent::Entered) return Then::Stay;
+    if (const std::optional<ChosenMark> code = codes_.Accept(hit)) takeCode(*code);
     switch (hit) {
       case OK: return leave(OnProblems::Ask) ? Then::Close : Then::Stay;
       case save: return saveAndStay();
       case clear: clearYear(); break;
-      case dayList:
-        chooseDay();
-        typing_.Name();
-        break;
+      case dayList: chooseDay(); break;
       case location:
         if (Dlg_Event().what == DlgEvent::Changed) edited();
         break;
-      case toDays: DlgItem_SelectText(dayList); break;
-      case returned: CodeLists::GoTo(typing_.Return(), dayList); break;
-      case tabbed: CodeLists::GoTo(typing_.Tab(), dayList); break;
-      case takenBack:  // the next code takes its place
-        typing_.Name();
-        coded_.isTakenBack = true;
-        DlgItem_SelectText(coded_.list);
+      case toDays: goToDays(); break;
+      case returned:
+        if (!isDue_) goToDays();
+        if (isDue_ && !CodeLists::HaveCursor()) DlgItem_SelectText(CodeLists::WholeDay);
         break;
-    }
-    if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) typeCode(*key);
-    if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) {
-      typing_.Choose(hit == CodeLists::Morning);
-      coded_ = {hit, day_, year_.days[day_], changed_};
-      takeCode(choice->day);
-      if (!choice->byArrow) DlgItem_SelectText(dayList);  // where the next day is typed
     }
     if (StatusChanges_Accept(hit, year_.days[day_])) edited();
     return Then::Stay;
@@ -137,81 +110,33 @@ class EditAttendance {
     changed_ |= mayEdit();
   }
 
+  void goToDays() {
+    List_LeadOn(days_, false);
+    DlgItem_SelectText(dayList);
+  }
+
   void chooseDay() {
+    if (Dlg_Event().what == DlgEvent::Entered) return DlgItem_SelectText(CodeLists::WholeDay);
     if (!days_.Selected()) return List_SelectRow(days_, day_);
     if (!mayEdit()) return List_SelectRow(days_, -1);
+    List_LeadOn(days_, !Dlg_Event().byKey);  // behind a click a digit is the day's code, else another day
+    isDue_ = true;
     day_ = *days_.Selected();
     showDay();
   }
 
-  void takeCode(Halves code) {
+  void takeCode(const ChosenMark& code) {
     if (!mayEdit()) return showDay();
-    year_.mark(day_, code);
-    showChanges();
+    if (!code.mark) {
+      showDay();
+      return refuseCode(code);
+    }
+    isDue_ = false;
+    year_.mark(day_, CodeLists::Chosen(halvesOf(year_.days[day_].code), code.list, *code.mark));
+    showDay();
     List_SelectRow(days_, day_);
     edited();
-  }
-
-  void typeCode(const CodeLists::TypedCode& typed) {
-    if (!mayEdit()) return;
-    typing_.Type(typed.key, typed.mark.has_value(), typed.list == CodeLists::Morning);
-    if (!std::exchange(coded_.isTakenBack, false) || coded_.list != typed.list || coded_.day != day_)
-      coded_ = {typed.list, day_, year_.days[day_], changed_};
-    if (typed.mark) takeCode(codes_.Choose(typed.list, *typed.mark));
-    DlgItem_SelectText(dayList);
-    pauses_ = 0;
-  }
-
-  const std::string& digits() const { return typedDay_.empty() ? pausedDay_ : typedDay_; }  // that Backspace takes back
-  bool isCodedLast() const { return coded_.list != 0 && coded_.day == day_; }
-
-  Then typeDay(const std::string& typed) {
-    typedDay_ = typed;
-    pausedDay_.clear();
-    pauses_ = 0;
-    const bool isBack = typed.empty() && coded_.list != 0;  // where the last code was typed
-    if (const int day = isBack ? coded_.day + 1 : Num_FromText(typed); day >= 1 && day <= SchoolDayCount) {
-      List_SelectRow(days_, day - 1);
-      chooseDay();
-    }
-    if (isReadOnly_) typedDay_.clear();  // he has been told
-    return Then::Stay;
-  }
-
-  // What was typed has ended, and shows what its first key was. False: the user has been told that it is nothing.
-  bool endTyping() {
-    using Meaning = TypedCodes::Meaning;
-    const Meaning typed = typing_.End(std::exchange(typedDay_, ""));
-    const bool isMark = typed.kind == Meaning::None || typed.kind == Meaning::Code;
-    const int day = Num_FromText(typed.number), lastCode = coded_.list == CodeLists::WholeDay ? Nonm : TdyU;
-    if (!isMark) {
-      day_ = coded_.day;
-      year_.days[day_] = coded_.former;
-      changed_ = coded_.changed;
-    }
-    if (typed.kind == Meaning::NoCode) return refuse(coded_.list, typed.key, Fmt("The codes are 0 to %d.", lastCode));
-    if (typed.kind == Meaning::Doubtful)
-      return refuse(dayList, typed.number,
-                    Fmt("It may be the code %s for day %d and then day %s, or another day.  Nothing was taken: type "
-                        "the day again, and press Return after its code.",
-                        typed.key.c_str(), day_ + 1, typed.number.c_str() + 1));
-    if (typed.number.empty()) return true;
-    if (const int last = LastDayWithDate(calendar_); day < 1 || day > last)
-      return refuse(dayList, typed.number, Fmt("The school days are 1 to %d.", last));
-    typing_.Name();
-    DlgItem_Redraw(dayList);
-    if (isMark && day == day_ + 1) return true;  // shown since its last digit: a click that has ended it holds
-    List_SelectRow(days_, day - 1);
-    chooseDay();
-    return true;
-  }
-
-  bool refuse(ItemId place, const std::string& typed, const std::string& why) {
-    if (place == dayList) typing_.Forget();  // the day is named again
-    showYear();
-    DlgItem_SelectText(place);
-    WarningBox(Refusal_Text(typed, why));
-    return false;
+    if (code.typed.empty()) goToDays();
   }
 
   void clearYear() {
@@ -287,8 +212,7 @@ class EditAttendance {
     original_ = held_.stored();
     year_ = EditedYear(original_);
     changed_ = false;
-    coded_ = {};
-    typing_.Forget();
+    isDue_ = false;
     showYear();
   }
 
@@ -346,7 +270,6 @@ class EditAttendance {
     return true;
   }
 
-  const SchoolCalendar& calendar_;
   DlgScope dialog_{form};
   RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
   HeldAttendance held_;
@@ -355,17 +278,7 @@ class EditAttendance {
   int day_ = 0;  // the selected one, from 0
   bool changed_ = false;
   bool isReadOnly_ = true;
-  std::string typedDay_;   // its digits
-  std::string pausedDay_;  // those before a pause, after which the next ones are another day's
-  struct Coded {
-    ItemId list = 0;
-    int day = 0;
-    EditedDay former;
-    bool changed = false;
-    bool isTakenBack = false;  // for another code
-  } coded_;                    // by the last code, and what was there before
-  int pauses_ = 0;             // since the last key
-  TypedCodes typing_{[this](const std::string& typed) { return DayLikelihood(calendar_, typed, coded_.day + 1); }};
+  bool isDue_ = false;  // the selected day's code
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};
   Fields<EditedYear> fields_{{Field_PutBack(Field_Number(location, &EditedYear::lastLocation, 0, highestLocation))}};

@@ -74,7 +74,7 @@ void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stor
   if (from == From::Teacher && row == before) return;
   changed_.insert(row.StuRefNum);
   const PeriodAttendanceRow& asRead = asRead_.try_emplace(row.StuRefNum, before).first->second;
-  if (hasMark(row))
+  if (row.Attend != PeriodAttendanceRow{}.Attend)
     rows_[row.StuRefNum] = row;
   else
     rows_.erase(row.StuRefNum);

@@ -64,7 +64,6 @@ class DisciplineWindow {
  private:
   ItemId idle() {
     constexpr int pausesBetweenLooks = 10;  // five seconds
-    if (const ItemId hit = students_.Idle()) return hit;
     return ++pauses_ % pausesBetweenLooks ? 0 : othersMayHaveChanged;
   }
 

@@ -64,7 +64,6 @@ void AccountWindow::run(Navigator* navigator) {
 
 ItemId AccountWindow::idle() {
   constexpr int pausesBetweenLooks = 4;  // two seconds
-  if (const ItemId hit = navigator_ ? navigator_->Idle() : 0) return hit;
   if (++pauses_ % pausesBetweenLooks || changed()) return 0;
   followOthers();
   return account_.isAsRead() == false ? othersHaveUsedIt : 0;

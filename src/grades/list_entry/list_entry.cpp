@@ -77,6 +77,7 @@ class Window {
     comments_.Show(numbersUpTo(CurrentAdminInfo->StudentComments.size()));
     for (const ItemId list : {gradeList, commentList}) {
       Dlg_MapKey(Key::Return, goOn, list);
+      Dlg_MapKey(Key::Tab, goOn, list);
       Dlg_MapKey(Key::Delete, chooseNone, list);
       ArrowKeys_Map(list);
       for (const Jump& jump : jumps) Dlg_MapKey(jump.key, jump.hit, list);
@@ -90,12 +91,8 @@ class Window {
   void run() {
     Win_Show(dialog_);
     DlgItem_SelectText(gradeList);  // a letter names the grade of the cell that is shown selected
-    do {
-      DlgItem_Enable(saveButton, book_.changed() || grades_.Selected() || comments_.Selected());
-      // Tab leads on from a list in which nothing is chosen.
-      Dlg_MapKey(Key::Tab, grades_.Selected() ? goOn : 0, gradeList);
-      Dlg_MapKey(Key::Tab, comments_.Selected() ? goOn : 0, commentList);
-    } while (handle(Dlg_Modal()) == Then::Stay);
+    do DlgItem_Enable(saveButton, book_.changed() || grades_.Selected() || comments_.Selected());
+    while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -118,13 +115,12 @@ class Window {
     const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
     const bool addsCells = isInGrid && (event.shift || event.ctrl);
     const std::optional<CellStep> step = stepOf(hit);
-    const bool comesBack = !isChosen && step && step->down == -1 && isBelowClass();
     if (!isChosen && step) filled_.reset();
     bool isRefused = false;
     if (!addsCells && !(hit == gradeList && isKey)) isRefused |= !enter(Entry::Grade, grades_, hit);
     if (!addsCells && !(hit == commentList && isKey)) isRefused |= !enter(Entry::Comment, comments_, hit);
     if (hit == goOn && !isChosen) selectNext();
-    if (step && !isRefused && !comesBack) grid_->Move(step->down, step->right);
+    if (step && !isRefused) grid_->Move(step->down, step->right);
     if (isInGrid) {
       grid_->Accept();
       filled_.reset();  // also where he has clicked on the cell that he has just typed in, to correct it
@@ -269,11 +265,6 @@ class Window {
   void selectNext() {
     const std::vector<ListCell> selected = grid_->Selected();
     grid_->Select(selected.size() == 1 ? cellAfter(selected.front()) : selected.front());
-  }
-
-  // So believes who has filled in the last student's cell and does not look: Up leads him back to it.
-  bool isBelowClass() const {
-    return filled_ == grid_->Selected().front() && filled_->row + 1 == std::ssize(sheet_.rows);
   }
 
   // Through the columns whose boxes are checked, row after row; without any, straight down.

@@ -43,10 +43,7 @@ class ContactsWindow {
   void create();
   std::optional<ContactRecord> hold() const;
   bool isAsStored() const;
-  ItemId idle() {
-    if (const ItemId hit = steps_.Idle()) return hit;
-    return mark_.pause() ? othersHaveChangedIt : 0;
-  }
+  ItemId idle() { return mark_.pause() ? othersHaveChangedIt : 0; }
   bool store();
   bool leave();
   bool moveTo(std::uint32_t famRefNum);

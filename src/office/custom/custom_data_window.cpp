@@ -104,10 +104,7 @@ class CustomData {
   }
 
  private:
-  ItemId idle() {
-    if (const ItemId hit = students_.Idle()) return hit;
-    return mark_.pause() ? othersHaveChangedThem : 0;
-  }
+  ItemId idle() { return mark_.pause() ? othersHaveChangedThem : 0; }
 
   bool accept(ItemId hit) {  // false: the window closes
     const bool inCell = DlgItem_WithFocus() == editor;

@@ -172,10 +172,7 @@ void Window::preview(int recordNumber) {
 
 // What the user does
 
-ItemId Window::idle() {
-  if (const ItemId hit = steps_.Idle()) return hit;
-  return access_.pause() ? othersHaveChangedHim : 0;
-}
+ItemId Window::idle() { return access_.pause() ? othersHaveChangedHim : 0; }
 
 // He is held from the first change on. False: what was typed is gone, and the user knows.
 bool Window::mayChange() {

@@ -2,7 +2,6 @@
 #include "platform/alerts.h"
 
 #include "platform/alert_catalogue.h"
-#include "platform/ask_later.h"
 #include "platform/console.h"
 #include "platform/qt/input.h"
 #include "platform/qt/window_keys.h"
@@ -10,7 +9,6 @@
 
 namespace {
 constexpr int textWidth = 420;
-int typing = 0;  // AskLater
 
 QLabel* TextLabel(const QString& text) {
   auto* label = Child<QLabel>();
@@ -150,12 +148,7 @@ bool Win_Asks(Dialog d) {
     if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
 }
 
-AskLater::AskLater() { ++typing; }
-AskLater::~AskLater() { --typing; }
-bool AskLater::Now() { return typing > 0; }
-
 Leaving AskSaveChanges(bool changed, const std::function<bool()>& save, SaveQuestion question) {
-  if (changed && typing) return Leaving::Stay;
   const Answer answer = changed ? Ask(question) : Answer::No;
   if (answer == Answer::No) return Leaving::Unsaved;
   return answer == Answer::Yes && save() ? Leaving::Saved : Leaving::Stay;

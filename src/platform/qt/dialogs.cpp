@@ -32,7 +32,6 @@ std::optional<ItemId> Take(DlgWindow& d) {  // one pass of Qt may deliver severa
     const QWidget* item = d.Item(e.item);
     if (item && !IsThere(item)) continue;
     current = e;
-    if (e.what != DlgEvent::Changed) Edit_Settle(d.focusWidget());
     if (e.what != DlgEvent::Scroll || ScrollBar_Moved(d, e)) return e.item;
   }
   return {};
@@ -84,7 +83,8 @@ void Scroll(DlgWindow& d, int width) {
   }
   if (focus) focus->setFocus();
   QObject::connect(qApp, &QApplication::focusChanged, area, [=](QWidget*, QWidget* now) {
-    if (now && inside->isAncestorOf(now)) area->ensureWidgetVisible(now);
+    const bool isClick = QGuiApplication::mouseButtons();  // the item must not run away from it
+    if (now && !isClick && inside->isAncestorOf(now)) area->ensureWidgetVisible(now);
   });
 }
 
@@ -172,14 +172,10 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
   if (!d->isVisible()) Win_Show(d);
   for (const PortScope on(d);;) {
     if (const auto hit = Take(*d)) {
-      const DlgEvent taken = current;
-      if (const std::string refusal = d->Keys().TakeRefusal(); !refusal.empty()) {
-        WarningBox(refusal);
-        continue;
-      }
-      if (taken.what == DlgEvent::Changed) Edit_RefuseLong(d->Item(taken.item));
-      current = taken;
-      return *hit;
+      const std::string refusal = d->Keys().TakeRefusal();
+      if (refusal.empty()) return *hit;
+      WarningBox(refusal);
+      continue;
     }
     if (auto* box = std::exchange(d->toOpen, nullptr); box && d->focusWidget() == box) {
       const bool byKey = current.byKey;

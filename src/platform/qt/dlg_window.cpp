@@ -87,7 +87,6 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
 void DlgWindow::Push(DlgEvent e) {
   if (!Listening()) return;  // the program did it
   e = Input_Stamp(e);
-  keys_->Hear(e);
   if (!queue.empty() && Replaces(e, queue.back()))
     queue.back() = e;
   else
@@ -127,7 +126,7 @@ ItemId DlgWindow::CloseItem() const {
   return named.isValid() ? named.toInt() : static_cast<int>(Cancel);
 }
 
-void DlgWindow::reject() {  // "Save changes?" would store the rest of a text that did not fit
+void DlgWindow::reject() {
   if (!Listening() || keys_->MayClose()) Push({.what = DlgEvent::Hit, .item = CloseItem(), .leaves = true});
 }
 
@@ -144,6 +143,12 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::WindowActivate:  // a moment later Qt would deselect the text, if another window had the focus by then
       if (object == focusWidget() && qobject_cast<QLineEdit*>(object)) return true;
       break;
+    case QEvent::MouseButtonRelease: {  // a click into Find or a cell is for another name or value
+      auto* line = qobject_cast<QLineEdit*>(object);
+      const bool isForAnother = line && (keys_->At(IdOf(line)) || line->property("isCell").toBool());
+      if (isForAnother && !line->hasSelectedText()) line->selectAll();
+      break;
+    }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
       constexpr ItemId noItem = -1;
       const auto* line = qobject_cast<QLineEdit*>(object);

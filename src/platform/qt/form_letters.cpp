@@ -1,7 +1,7 @@
 // Alt and a letter lead to every button and field of a window. Words that many windows share have the same one
 // everywhere; then what a form marks with "&" holds; all others get a free letter of their text, buttons first. On the
 // panes of a tab control a letter has one field or box too: nobody looks which of them is open. Only the panes' own
-// buttons share theirs, such as "Edit...".
+// buttons share theirs, such as "Edit...". A digit is no letter: it begins the amount that is typed next.
 #include <algorithm>
 
 #include "platform/qt/ui.h"
@@ -18,7 +18,7 @@ QChar SharedLetter(QString plain) {  // null: the word has none
 qsizetype MarkIn(const QString& text) {  // -1: there is none
   for (qsizetype i = 0; i + 1 < text.size(); ++i) {
     if (text[i] != '&') continue;
-    if (text[i + 1].isLetterOrNumber()) return i;
+    if (text[i + 1].isLetter()) return i;
     if (text[i + 1] == '&') ++i;
   }
   return -1;
@@ -101,7 +101,7 @@ QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted) {
   qsizetype best = -1;
   int bestRank = 3;
   for (qsizetype i = 0; i < plain.size(); ++i) {
-    if (!plain[i].isLetterOrNumber() || taken.contains(plain[i].toUpper())) continue;
+    if (!plain[i].isLetter() || taken.contains(plain[i].toUpper())) continue;
     const int rank = plain[i].toUpper() == wanted ? 0 : i == 0 || plain[i - 1] == ' ' ? 1 : 2;
     if (rank >= bestRank) continue;
     best = i;
@@ -114,7 +114,7 @@ QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted) {
 QString Letter_Unmarked(const QString& text) {
   QString plain;
   for (qsizetype i = 0; i < text.size(); ++i) {
-    const bool marks = text[i] == '&' && i + 1 < text.size() && (text[i + 1] == '&' || text[i + 1].isLetterOrNumber());
+    const bool marks = text[i] == '&' && i + 1 < text.size() && (text[i + 1] == '&' || text[i + 1].isLetter());
     plain += text[marks ? ++i : i];
   }
   return plain;

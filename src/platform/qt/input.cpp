@@ -2,7 +2,7 @@
 
 #include <qpa/qwindowsysteminterface_p.h>
 
-#include "platform/dates.h"
+#include "platform/qt/keys.h"
 #include "platform/qt/window_keys.h"
 #include "platform/user_turn.h"
 
@@ -15,8 +15,6 @@ struct Waiting {
   QEvent::Type type;
   std::function<void()> deliver;
   bool again = false;
-  bool hasPaused = false;  // TypeAhead's, when it was typed
-  std::int64_t typedAt = 0;
 };
 
 // Keys go to the window that is in front when their turn comes, the mouse to the one that it was over.
@@ -53,11 +51,9 @@ class TypeAhead : public QObject {
   Input state = Input::Waits;
   std::deque<Waiting> waiting;
   const Waiting* delivered = nullptr;
-  Qt::KeyboardModifiers held;        // on purpose, when the user did the last thing
-  bool byKey = false;                // did it
-  WithAlt withAlt = WithAlt::Meant;  // of the last key
-  std::int64_t heardAt = 0;          // User_TypedAt
-  bool seesAnother = false;          // User_SeesAnother, since the last press
+  Qt::KeyboardModifiers held;  // when the user did the last thing
+  bool byKey = false;          // did it
+  bool seesAnother = false;    // User_SeesAnother, since the last press
 
   TypeAhead() { sinceKey_.start(); }
 
@@ -68,7 +64,6 @@ class TypeAhead : public QObject {
   }
 
  private:
-  // Who types Alt+T and Return may still hold Alt, and wishes nothing with it.
   void Note(const QEvent& e) {
     switch (e.type()) {
       case QEvent::MouseButtonPress:
@@ -81,32 +76,13 @@ class TypeAhead : public QObject {
       case QEvent::ShortcutOverride:
       case QEvent::KeyPress: {
         const auto& key = static_cast<const QKeyEvent&>(e);
-        const bool isCharacter = key.key() > Qt::Key_Space && key.key() < Qt::Key_Escape;
-        byKey = true;
+        byKey = !Key_IsMnemonic(key);  // a letter leads to an item as a click does
         held = key.modifiers();
-        altIsSpent_ = key.key() != Qt::Key_Alt && (altIsSpent_ || isCharacter);
+        if (!byKey) held &= ~Qt::AltModifier;
         break;
       }
-      default: return;
+      default: break;
     }
-    altIsSpent_ = altIsSpent_ && held.testFlag(Qt::AltModifier);
-    if (altIsSpent_) held &= ~Qt::AltModifier;
-  }
-
-  // In the order in which keys are delivered.
-  void NoteAlt(const QKeyEvent& e) {
-    if (delivered && delivered->again) return;
-    if (e.type() != QEvent::KeyRelease) heardAt = delivered ? delivered->typedAt : typedAt_;
-    if (e.key() == Qt::Key_Alt) {
-      altIsDown_ = e.type() != QEvent::KeyRelease;
-      altLetter_ = 0;
-    }
-    if (e.type() != QEvent::ShortcutOverride || e.key() == Qt::Key_Alt) return;
-    altIsDown_ = altIsDown_ && e.modifiers().testFlag(Qt::AltModifier);  // its release may have gone elsewhere
-    const bool isHeld = altIsDown_ && !e.text().isEmpty() && e.text()[0].isPrint() && !e.isAutoRepeat();
-    const bool goesOn = isHeld && altLetter_ && !(delivered ? delivered->hasPaused : hasPaused_);
-    withAlt = !goesOn ? WithAlt::Meant : altLetter_ == e.key() ? WithAlt::Again : WithAlt::TypedOn;
-    if (isHeld && !altLetter_) altLetter_ = e.key();
   }
 
   // Whether the user paused before this key, and so may have read what is on the screen.
@@ -117,8 +93,7 @@ class TypeAhead : public QObject {
     // While the program was busy, keys that were typed at once are seen long after each other. A composed letter has
     // the time of another clock.
     const quint64 typedSince = e.timestamp() - std::exchange(stamp_, e.timestamp());
-    const auto since = static_cast<std::int64_t>(std::min(typedSince, static_cast<quint64>(sinceKey_.elapsed())));
-    typedAt_ = driver ? clock_->Milliseconds() : typedAt_ + since;
+    const quint64 since = std::min(typedSince, static_cast<quint64>(sinceKey_.elapsed()));
     if (!isSameKey || announced_) {
       const bool isChord = std::exchange(isAlt_, e.key() == Qt::Key_Alt);  // one key with the Alt before it
       hasPaused_ = driver ? driver->Reads() : (isChord && hasPaused_) || since > readingTime;
@@ -150,31 +125,14 @@ class TypeAhead : public QObject {
   }
   bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
 
-  // A worn key sends Return twice, and Qt does not know every repetition of a held one. In a list the second would pass
-  // over somebody, and the next entry go to the one after him.
-  bool IsSameReturn(const QKeyEvent& e) {
-    constexpr quint64 liftingTime = 25;  // milliseconds: no finger is up and down again so soon
-    if ((e.key() != Qt::Key_Return && e.key() != Qt::Key_Enter) || e.isAutoRepeat() || driver) return false;
-    if (e.type() == QEvent::KeyRelease) returnEndedAt_ = e.timestamp();
-    return e.type() != QEvent::KeyRelease && e.timestamp() - returnEndedAt_ < liftingTime;
-  }
-
   bool KeepKey(const QWindow& window, QKeyEvent& e) {
-    if (IsSameReturn(e)) {
-      e.accept();  // of ShortcutOverride, as below
-      return true;
-    }
     NotePause(e);
     const bool unread = IsUnread(e);
     if (!unread && !KeyWaits(window, e)) return false;
     e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
     // A held Page key must not run on afterwards. But the "11" of a bar-code reader looks like a held key too.
     const bool runsOn = e.isAutoRepeat() && (e.text().isEmpty() || !e.text()[0].isPrint());
-    if (e.type() != QEvent::ShortcutOverride && !runsOn && !unread) {
-      waiting.push_back(Kept(e));
-      waiting.back().hasPaused = hasPaused_;
-      waiting.back().typedAt = typedAt_;
-    }
+    if (e.type() != QEvent::ShortcutOverride && !runsOn && !unread) waiting.push_back(Kept(e));
     if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
     return true;
   }
@@ -204,12 +162,12 @@ class TypeAhead : public QObject {
     return true;
   }
 
-  // A click beside a field that has to be settled: it comes again when the program has done that.
+  // A click that leads on from what was typed: it comes again when the program has heard of that.
   bool KeepNext(QPointer<QWindow> window, const QMouseEvent& e) {
     DlgWindow* front = Dlg_Front();
     if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
     byKey = false;
-    if (!front->Keys().SettlesFirst(e.position().toPoint())) return false;
+    if (!front->Keys().HoldsUp(e.position().toPoint())) return false;
     waiting.push_front(Kept(window, e));
     waiting.front().again = true;
     return true;
@@ -241,8 +199,6 @@ class TypeAhead : public QObject {
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
     if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
-    const auto* key = dynamic_cast<const QKeyEvent*>(e);
-    if (delivered && key) NoteAlt(*key);
     const bool isPress = e->type() == QEvent::MouseButtonPress || e->type() == QEvent::MouseButtonDblClick;
     if (isPress && IsForAnother(static_cast<QMouseEvent&>(*e))) return true;
     if (delivered) return e->type() == QEvent::MouseButtonPress && KeepNext(window, static_cast<QMouseEvent&>(*e));
@@ -251,7 +207,6 @@ class TypeAhead : public QObject {
       case QEvent::KeyPress:
       case QEvent::KeyRelease:
         if (KeepKey(*window, static_cast<QKeyEvent&>(*e))) return true;
-        NoteAlt(*key);
         if (!QApplication::activeWindow()) Input_Window();  // a dialog came and went unseen by the window manager
         return false;
       case QEvent::MouseButtonPress:
@@ -274,13 +229,8 @@ class TypeAhead : public QObject {
   bool asks_ = false;                // a message is in front
   bool unread_ = false;
   bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
-  bool altIsSpent_ = false;
-  bool altIsDown_ = false;  // NoteAlt
-  int altLetter_ = 0;       // the first key with it
   QElapsedTimer sinceKey_;
   quint64 stamp_ = 0;  // of the last key's event
-  quint64 returnEndedAt_ = 0;
-  std::int64_t typedAt_ = 0;  // the last key; pauses add up to it
 };
 
 TypeAhead& Ahead() {
@@ -379,9 +329,6 @@ void Input_Again(const QMouseEvent& press, const QWidget& window) {
   };
   if (window.rect().contains(at.toPoint())) Ahead().waiting.push_front({press.type(), deliver});
 }
-
-WithAlt Input_WithAlt() { return Ahead().withAlt; }
-std::int64_t User_TypedAt() { return Ahead().heardAt; }
 
 QWindow* Input_Window() {
   QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : MainWindow();

@@ -20,10 +20,6 @@ void Input_AwaitReader(bool);
 // With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
 bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
 void Input_Again(const QMouseEvent& press, const QWidget& window);  // a click that has closed a list over this window
-// How the character that is being delivered was typed with Alt: on purpose, or before the Alt of a letter was up again.
-// Alt+D, 25.00: that is text. The same letter once more may be either.
-enum class WithAlt { Meant, TypedOn, Again };
-WithAlt Input_WithAlt();
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
 void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one

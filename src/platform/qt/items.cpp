@@ -36,29 +36,18 @@ QString Kept(QChar typed) {
   return kept;
 }
 
-bool IsNumber(const QString& text) {  // or a date, an amount, a telephone number
-  return std::ranges::any_of(text, [](QChar c) { return c.isDigit(); }) &&
-         std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
-}
-
-// Refuses characters and length while the user types, with a beep. What comes in one piece is taken whole or not at
-// all.
+// Keeps the characters that can be stored, while the user types; a beep for the others.
 class Limit : public QValidator {
  public:
   Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
-  int characters = std::numeric_limits<int>::max();
+  int characters = std::numeric_limits<int>::max();  // that fit. The user hears of more when he goes on
   QString refused;
-  QString settled;          // what the program knows of the text
-  mutable QString before;   // the text as it was accepted last
-  mutable QString tooLong;  // a number or a pasted text, which the program has yet to refuse
-  mutable QString lost;     // typed behind a text that leaves no room for it, letter by letter
+  mutable QString before;  // the text as it was accepted last
 
   State validate(QString& text, int& cursor) const override {
-    // Stored values are shown whole, and so is the text that is being put back.
     const QString typed = text;
-    if (Listening() && tooLong.isEmpty()) Fit(text, cursor);
-    if (text != before) lost.clear();
-    const bool isRefused = text != typed && text == before && tooLong.isEmpty();
+    if (Listening()) Fit(text, cursor);  // stored values are shown as they are
+    const bool isRefused = text != typed && text == before;
     before = text;
     return isRefused ? Invalid : Acceptable;  // a line forgets what can be undone if its text is changed instead
   }
@@ -67,29 +56,16 @@ class Limit : public QValidator {
   void Fit(QString& text, int& cursor) const {
     text = text.normalized(QString::NormalizationForm_C);
     while (!lines_ && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
-    const qsizetype typed = text.size();
-    cursor = std::min<int>(cursor, static_cast<int>(typed));
-    for (qsizetype i = typed; i-- > 0;) {
+    const qsizetype length = text.size();
+    cursor = std::min<int>(cursor, static_cast<int>(length));
+    for (qsizetype i = length; i-- > 0;) {
       QString kept = text[i] >= ' ' || lines_ ? Kept(text[i]) : " ";
       if (refused.contains(text[i])) kept.clear();
-      if (kept != text[i]) Replace(text, cursor, i, 1, kept);
+      if (kept == text[i]) continue;
+      text.replace(i, 1, kept);
+      if (cursor > i) cursor = static_cast<int>(std::max<qsizetype>(i, cursor - 1) + kept.size());
     }
-    // A stored text may be longer: the user can shorten it.
-    if (text.size() > characters && text.size() >= before.size() && text != before) {
-      const bool isNumber = !lines_ && IsNumber(text);
-      const bool isOneKey = !isNumber && QString(text).remove(cursor - 1, 1) == before;
-      const QChar key = text[std::max(cursor - 1, 0)];
-      const QString whole = std::exchange(text, isNumber ? settled : before);
-      cursor = std::clamp<int>(isNumber ? whole.size() : cursor - (whole.size() - text.size()), 0, text.size());
-      if (!isOneKey) tooLong = whole;
-      if (!isOneKey) return;
-      lost += key;
-    }
-    if (text.size() < typed) Sound_Beep();
-  }
-  static void Replace(QString& text, int& cursor, qsizetype at, qsizetype count, const QString& with) {
-    text.replace(at, count, with);
-    if (cursor > at) cursor = static_cast<int>(std::max(at, cursor - count) + with.size());
+    if (text.size() < length) Sound_Beep();
   }
   bool lines_;
 };
@@ -98,82 +74,11 @@ Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
   return item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
 }
 
-// Who clicks into Find, a cell or a figure means to type another value over the one that stands there. It is selected
-// from its end: a second click finds the cursor at the start, and puts it where the mouse is.
-class TypedAnew : public QObject {
- public:
-  explicit TypedAnew(QLineEdit& line) : QObject(&line), line_(line) {
-    line.installEventFilter(this);
-    connect(&line, &QLineEdit::textEdited, this, [this] { isTyped_ = true; });
-  }
-
- private:
-  // Also an amount, a date, a time, a short code with a digit, as a locker's A12, and whatever stands in a field that
-  // has room for a code alone, as M or F. In a long number, as a telephone's, he may mend a digit.
-  bool IsMeant() const {
-    constexpr int longestCode = 4;
-    static const QRegularExpression figure(
-        QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*( ?[AP]M)?|(?=.*\\d)\\S{1,6}"),
-        QRegularExpression::CaseInsensitiveOption);
-    DlgWindow* window = WindowOf(&line_);
-    const Limit* limit = LimitOf(&line_);
-    return line_.property("isCell").toBool() || figure.match(line_.text()).hasMatch() ||
-           (limit && limit->characters <= longestCode) || (window && window->Keys().At(window->IdOf(&line_)));
-  }
-
-  // Who clicks on a grade, a score, an amount or a date that he has just typed, and where the cursor still is, types it
-  // again.
-  bool IsCorrected() {
-    static const QRegularExpression whole(QRegularExpression::anchoredPattern(".{0,3}|[$-]*\\d*([.,:/]\\d+)+"));
-    return std::exchange(isTyped_, false) && whole.match(line_.text()).hasMatch();
-  }
-
-  void SelectAll() {
-    const auto length = static_cast<int>(line_.text().size());
-    line_.setSelection(length, -length);
-  }
-
-  void SelectToBlanks() {  // all of O'Brien and of A-
-    const QString text = line_.text();
-    int from = line_.selectionStart(), to = line_.selectionEnd();
-    while (from > 0 && !text[from - 1].isSpace()) --from;
-    while (to >= 0 && to < text.size() && !text[to].isSpace()) ++to;
-    if (line_.hasSelectedText()) line_.setSelection(from, to - from);
-  }
-
-  // No hand is quite still while it clicks, which would select a part: 9 over 12.50 would become 12.90.
-  bool IsStill(const QEvent& e) const {
-    constexpr int most = 5;  // pixels, less than a letter
-    const auto& mouse = static_cast<const QMouseEvent&>(e);
-    return mouse.buttons() && (mouse.position().toPoint() - pressedAt_).manhattanLength() <= most;
-  }
-
-  bool eventFilter(QObject*, QEvent* e) override {
-    switch (e->type()) {
-      case QEvent::FocusIn: isFirst_ = static_cast<QFocusEvent*>(e)->reason() == Qt::MouseFocusReason; break;
-      case QEvent::MouseButtonPress:
-        isFirst_ = IsCorrected() || isFirst_ || (line_.cursorPosition() > 0 && line_.selectedText() == line_.text());
-        pressedAt_ = static_cast<QMouseEvent*>(e)->position().toPoint();
-        break;
-      case QEvent::MouseMove: return IsStill(*e);
-      case QEvent::MouseButtonRelease:
-        if (std::exchange(isFirst_, false) && !line_.hasSelectedText() && IsMeant()) SelectAll();
-        break;
-      case QEvent::MouseButtonDblClick:
-        pressedAt_ = static_cast<QMouseEvent*>(e)->position().toPoint();
-        line_.event(e);  // a third click selects all
-        IsMeant() ? SelectAll() : SelectToBlanks();
-        return true;
-      default: break;
-    }
-    return false;
-  }
-
-  QLineEdit& line_;
-  bool isFirst_ = false;  // the click that leads there, or finds all of it selected
-  bool isTyped_ = false;  // since the last click
-  QPoint pressedAt_;
-};
+bool IsTyped(const QWidget* item) {  // since the program has set it
+  const auto* line = qobject_cast<const QLineEdit*>(item);
+  const auto* text = qobject_cast<const QPlainTextEdit*>(item);
+  return line ? line->isUndoAvailable() : text && text->document()->isUndoAvailable();
+}
 
 // The program changes what the user has just typed or pasted. Undo knows only what has come of it.
 void Amend(QPlainTextEdit& text, const QString& whole) {
@@ -190,20 +95,13 @@ void ShowPane(QWidget* item) {  // that the item lies in
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
 }
 
-// Who ticks a box by keyboard goes on with Tab, or types at once. So does who takes an entry of a list that leads to
-// the item; but a letter typed there after the program has only filled the item in chooses again.
-bool StaysInChoice(QWidget* item, bool leads) {
+// Who ticks a box or takes an entry by keyboard goes on with Tab: after a jump his next value would land elsewhere.
+bool StaysInChoice(const QWidget* item) {
   const DlgEvent& e = Dlg_Event();
-  DlgWindow* window = WindowOf(item);
-  QWidget* focus = window ? window->focusWidget() : nullptr;
-  const bool takesText = IsEdit(item) || qobject_cast<QComboBox*>(item) ||
-                         (qobject_cast<QCheckBox*>(focus) && dynamic_cast<ListView*>(item));
-  const bool isChosen = focus && focus != item && takesText && e.what == DlgEvent::Hit && IsChoice(focus) &&
-                        window->IdOf(focus) == e.item;
-  const bool stays = isChosen && e.byKey;
-  if (isChosen && !e.byKey && leads && qobject_cast<QCheckBox*>(focus)) window->Keys().reached = item;
-  if (stays && (leads || !qobject_cast<QComboBox*>(focus))) window->Keys().leads = {focus, item};
-  return stays;
+  const DlgWindow* window = WindowOf(item);
+  const QWidget* focus = window ? window->focusWidget() : nullptr;
+  return e.byKey && e.what == DlgEvent::Hit && focus && focus != item && IsChoice(focus) &&
+         window->IdOf(focus) == e.item;
 }
 
 void SetText(QWidget* item, std::string_view value) {
@@ -219,11 +117,6 @@ void SetText(QWidget* item, std::string_view value) {
     line->selectAll();  // whoever is about to type over the text replaces the new one, too
   else if (line)
     line->setCursorPosition(0);
-  Edit_Settle(item);
-}
-
-std::string LimitText(int characters) {
-  return characters == 1 ? "Only one character fits here." : Fmt("No more than %d characters fit here.", characters);
 }
 }  // namespace
 
@@ -252,7 +145,7 @@ void DlgItem_SetText(ItemId id, std::string_view text) {
   QWidget* item = Item(id);
   if (!item) return;
   SetText(item, text);
-  if (IsEdit(item) && item->isVisible() && !StaysInChoice(item, false)) item->setFocus();
+  if (IsEdit(item) && item->isVisible() && !StaysInChoice(item)) item->setFocus();
 }
 
 void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
@@ -261,10 +154,9 @@ void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
 
 void DlgItem_SelectText(ItemId id, int start, int end) {
   QWidget* item = Item(id);
-  if (!item || StaysInChoice(item, true)) return;
+  if (!item || StaysInChoice(item)) return;
   ShowPane(item);
   item->setFocus();
-  Edit_Settle(item);
   if (auto* combo = qobject_cast<QComboBox*>(item); combo && combo->isEditable()) item = combo->lineEdit();
   if (auto* line = qobject_cast<QLineEdit*>(item)) {
     line->setSelection(start, end - start);
@@ -285,7 +177,6 @@ void Edit_Watch(QWidget* item) {
   auto* limit = Child<Limit>(text != nullptr, item);
   limit->setObjectName("limit");
   limit->before = item->property(TextProperty(item)).toString();  // the cell of a list is made with its text
-  if (line) Child<TypedAnew>(*line);
   if (line) return line->setValidator(limit);
   text->setTabChangesFocus(true);
   QObject::connect(text, &QPlainTextEdit::textChanged, limit, [=] {
@@ -302,48 +193,30 @@ void Edit_Watch(QWidget* item) {
   });
 }
 
-void Edit_Settle(QWidget* item) {
-  if (Limit* limit = LimitOf(item)) limit->settled = item->property(TextProperty(item)).toString();
+std::string Edit_TypedText(const QWidget* item) {
+  return IsTyped(item) && !IsSecret(item) ? S(item->property(TextProperty(item)).toString()) : "";
 }
 
-void Edit_RefuseLong(QWidget* item) {
-  Limit* limit = LimitOf(item);
-  if (!limit || limit->tooLong.isEmpty()) return;
-  const QString refused = std::exchange(limit->tooLong, {});
-  const std::string typed = IsSecret(item) ? "" : S(refused);
-  std::string why = LimitText(limit->characters);
-  if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
-  auto* line = qobject_cast<QLineEdit*>(item);
-  const int cursor = line ? line->cursorPosition() : 0;
-  WarningBox(Refusal_Text(typed, why));
-  if (line) IsNumber(refused) ? line->selectAll() : line->setCursorPosition(cursor);  // a text goes on
+std::string Edit_WhyTooLong(const QWidget* item) {
+  const Limit* limit = LimitOf(item);
+  const qsizetype length = limit ? item->property(TextProperty(item)).toString().size() : 0;
+  if (!limit || length <= limit->characters || !IsTyped(item)) return {};
+  const std::string most = limit->characters == 1 ? "Only one character fits here."
+                                                  : Fmt("No more than %d characters fit here.", limit->characters);
+  return Refusal_Text(Edit_TypedText(item), most + Fmt("  These are %d.", static_cast<int>(length)));
 }
 
-void Edit_PutBack(QWidget* item) {
-  Limit* limit = LimitOf(item);
-  auto* line = qobject_cast<QLineEdit*>(item);
-  if (!limit || !line) return;
-  line->setText(limit->before = limit->settled);
-  line->selectAll();
-}
-
-std::string Edit_WhyCut(QWidget* item, bool tells) {
-  Limit* limit = LimitOf(item);
-  if (!limit || limit->lost.isEmpty()) return {};
-  const QString text = item->property(TextProperty(item)).toString(), typed = text + limit->lost;
-  if (limit->lost == text.right(1)) return {};  // the last key was pressed twice by a slip
-  if (tells) limit->lost.clear();
-  if (auto* line = qobject_cast<QLineEdit*>(item); line && tells) {
-    constexpr int longestName = 24;  // the beginning of a code or name is another one; who writes a text shortens it
-    limit->characters <= longestName ? Edit_PutBack(line) : line->selectAll();
-  }
-  return Refusal_Text(IsSecret(item) ? "" : S(typed), LimitText(limit->characters));
+void Edit_DropUnusable(QWidget* item) {
+  if (Edit_WhyTooLong(item).empty()) return;
+  if (auto* line = qobject_cast<QLineEdit*>(item))
+    while (line->isUndoAvailable()) line->undo();
+  if (auto* text = qobject_cast<QPlainTextEdit*>(item))
+    while (text->document()->isUndoAvailable()) text->undo();
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {
   WarningBox(Refusal_Text(IsSecret(Item(id)) ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
-  if (DlgWindow* window = Port()) window->Keys().Refused(id);
 }
 
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {

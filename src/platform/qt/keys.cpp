@@ -31,7 +31,12 @@ bool Key_IsLetter(const QKeyEvent& e) {
 
 bool Key_IsMnemonic(const QKeyEvent& e) {
   return (e.modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier && !e.text().isEmpty() &&
-         e.text()[0].isPrint();
+         e.text()[0].isPrint() && !e.text()[0].isDigit();
+}
+
+bool Key_IsText(const QKeyEvent& e) {
+  return !e.text().isEmpty() && e.text()[0].isPrint() && !Key_IsMnemonic(e) &&
+         (e.modifiers() & (Qt::AltModifier | Qt::ControlModifier)) != Qt::ControlModifier;
 }
 
 bool Key_LeadsOut(const QKeyEvent& e) {

@@ -200,6 +200,9 @@ void List_SetInk(CellList& list, std::function<Ink(ListCell)> ink) { list.data()
 void List_SkipEmpty(CellList& list) { list.data().skipsEmpty = true; }
 void List_TakeCodes(CellList& list) { list.data().isOfCodes = true; }
 void List_NameBy(CellList& list, int columns) { list.data().namedBy = columns; }
+void List_Settle(CellList& list, ItemId hit) { list.data().settles = hit; }
+void List_LeadOn(CellList& list, bool on) { list.data().leadsOn = on; }
+const std::string& List_Typed(const CellList& list) { return list.data().typed; }
 
 void List_SetGroups(CellList& list, std::function<bool(int row)> isGroup) {
   list.data().isGroup = std::move(isGroup);

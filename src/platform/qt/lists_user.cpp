@@ -2,9 +2,9 @@
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
+#include "platform/qt/keys.h"
 #include "platform/qt/lists_drag.h"
 #include "platform/text.h"
-#include "platform/user_turn.h"
 
 namespace {
 const QItemSelectionModel::SelectionFlags TheRow = QItemSelectionModel::Rows;
@@ -17,7 +17,6 @@ bool Begins(const QString& text, const QString& typed) {  // "gr" finds "<<Grade
          QStringView(word, text.end()).startsWith(typed, Qt::CaseInsensitive);
 }
 
-bool Fits(const QString& text, const QString& typed) { return Begins(text, typed) || Find_Fits(S(text), S(typed)); }
 }  // namespace
 
 void ListView::Report(DlgEvent::What what, QPoint at) {
@@ -30,7 +29,6 @@ void ListView::Report(DlgEvent::What what, QPoint at) {
 // Selecting
 
 void ListView::Choose(const QModelIndex& at) {
-  missed.clear();
   if (selectionMode() == NoSelection) return selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
   if (!CanChoose(at)) return selectionModel()->clear();
   selectionModel()->setCurrentIndex(
@@ -176,6 +174,11 @@ void ListView::StandInCell() {
   if (const QModelIndex first = FirstCell(&ListView::IsOpenCell); first.isValid()) GoTo(first);
 }
 
+void ListView::focusOutEvent(QFocusEvent* event) {
+  EndName();
+  QTreeView::focusOutEvent(event);
+}
+
 void ListView::focusInEvent(QFocusEvent* event) {
   QTreeView::focusInEvent(event);
   const Qt::FocusReason why = event->reason();
@@ -193,15 +196,20 @@ void ListView::keyPressEvent(QKeyEvent* event) {
     return;
   }
   if (!list_ || list_->rowCount() == 0) return event->ignore();
-  if (const QModelIndex at = Target(key); at.isValid()) return GoTo(at, event->modifiers() & Qt::ShiftModifier);
+  if (key == Qt::Key_Backspace && IsNamed()) return TakeBackLetter();
+  if (const QModelIndex at = Target(key); at.isValid()) {
+    EndName();
+    GoTo(at, event->modifiers() & Qt::ShiftModifier);
+    if (list_->settles) arrow_ = at.siblingAtColumn(0).data().toString();
+    return;
+  }
   if (TurnGroup(key)) return;
   if (key == Qt::Key_Left || key == Qt::Key_Right)
     return horizontalScrollBar()->triggerAction(key == Qt::Key_Left ? QScrollBar::SliderSingleStepSub
                                                                     : QScrollBar::SliderSingleStepAdd);
 
   const QString text = event->text();
-  const bool typed =
-      !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  const bool typed = Key_IsText(*event);
   if (typed && key != Qt::Key_Space && list_->leadsOn)
     return Input_Again(*event) ? Report(DlgEvent::Entered, visualRect(currentIndex()).center()) : Sound_Beep();
   const bool empties = selectionModel()->hasSelection() && (key == Qt::Key_Delete || key == Qt::Key_Backspace);
@@ -213,29 +221,13 @@ void ListView::keyPressEvent(QKeyEvent* event) {
       Choose(at);
       return Report(DlgEvent::Hit, visualRect(at).center());
     }
-  if (typed && (key != Qt::Key_Space || (IsTyping() && !IsMany()))) return keyboardSearch(text);
+  if (typed && (key != Qt::Key_Space || IsNamed())) return keyboardSearch(text);
   if (!IsMany() || (key != Qt::Key_Space && !event->matches(QKeySequence::SelectAll))) return event->ignore();
   if (key == Qt::Key_Space)
     Switch(currentIndex(), false);
   else
     selectAll();
   Report(DlgEvent::KeyPress, visualRect(currentIndex()).topLeft());
-}
-
-bool ListView::IsTyping() const {
-  return !typed_.isEmpty() && User_TypedAt() - typedAt_ < QApplication::keyboardInputInterval();
-}
-
-bool ListView::AwaitsBlank() const {
-  if (!IsTyping() || IsMany()) return false;
-  const QString longer = typed_ + ' ';
-  return Begins(Find(longer, 0).data().toString().trimmed(), longer) || !Find(typed_, 0).isValid();
-}
-
-bool ListView::EndedInBlank(const QString& next) const {
-  const qsizetype letters = typed_.size() - 1;
-  const bool isWord = letters > 0 && typed_.endsWith(' ') && typed_[letters - 1].isLetterOrNumber();
-  return isWord && !IsOfCells() && !(IsTyping() && !next.isEmpty() && Find(typed_ + next, 0).isValid());
 }
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
@@ -266,35 +258,57 @@ QModelIndex ListView::FindWhole(const QString& text) const {
   return {};
 }
 
-void ListView::GiveUpMissed() {
-  missed.clear();
-  if (selectionMode() != SingleSelection || !selectionModel()->hasSelection() || before_ == currentIndex()) return;
+std::string ListView::Doubt() const {
+  if (!IsNamed()) return "";
+  if (missed_) return Find_NobodyText(S(typed_));
+  const bool isWord = typed_.size() > 1;    // one letter leads from row to row
+  const bool isInGroup = !!list_->isGroup;  // whose heading tells it from the other of that name
+  if (!isWord || isInGroup || !currentIndex().isValid()) return "";
+  const auto name = [&](int row) {
+    return Str_UpperCopy(S(currentIndex().siblingAtRow(row).data().toString().trimmed()));
+  };
+  const bool isOnly = Find_IsOnly(currentIndex().row(), model()->rowCount(), name, S(typed_));
+  return isOnly ? "" : Find_SharedText(S(typed_.trimmed()));
+}
+
+void ListView::SettleDoubt() {
+  const bool missed = missed_;
+  EndName();
+  if (missed) GoBack();
+}
+
+void ListView::GoBack() {
+  if (before_ == currentIndex() && selectionModel()->hasSelection()) return;
   if (before_.isValid()) return GoTo(before_);
   constexpr ItemId noItem = -1;  // the program looks again, at buttons that need a row
   selectionModel()->clearSelection();
   if (DlgWindow* window = WindowOf(this)) window->Push({.what = DlgEvent::KeyPress, .item = noItem});
 }
 
-std::string ListView::Doubt() const {
-  if (!missed.isEmpty()) return Find_NobodyText(S(missed));
-  const bool isWord = typed_.size() > 1;    // one letter leads from row to row
-  const bool isInGroup = !!list_->isGroup;  // whose heading tells it from the other of that name
-  const QModelIndex at = isWord && !isInGroup ? Find(typed_, std::max(currentIndex().row(), 0)) : QModelIndex();
-  if (!at.isValid() || at.row() != currentIndex().row()) return "";
-  const auto name = [&](int row) { return Str_UpperCopy(S(at.siblingAtRow(row).data().toString().trimmed())); };
-  return Find_IsOnly(at.row(), model()->rowCount(), name, S(typed_)) ? "" : Find_SharedText(S(typed_.trimmed()));
+bool ListView::Settles(bool now) {
+  DlgWindow* window = WindowOf(this);
+  if ((!IsNamed() && arrow_.isEmpty()) || !list_->settles || !window) return false;
+  if (now) {
+    list_->typed = Str_Trim(S(IsNamed() ? typed_ : arrow_));
+    EndName();
+    window->Push({.what = DlgEvent::KeyPress, .item = list_->settles});
+  }
+  return true;
 }
 
-void ListView::SettleDoubt() {
+bool ListView::GoesOn(bool byReturn) {
+  const bool chooses = byReturn && IsNamed();
   EndName();
-  if (!missed.isEmpty()) return GiveUpMissed();
-  GoTo(currentIndex());  // the program hears once more that the user stands there, so that the next key takes it
+  if (!chooses) return false;
+  if (IsMany()) Switch(currentIndex(), false);
+  if (IsMany()) Report(DlgEvent::KeyPress, visualRect(currentIndex()).topLeft());
+  return IsMany() || IsOfCells();
 }
 
 void ListView::TakeBackLetter() {
-  const QString rest = std::exchange(typed_, {}).chopped(1);
-  GiveUpMissed();
-  if (!selectionModel()->hasSelection()) selectionModel()->setCurrentIndex(began_, QItemSelectionModel::NoUpdate);
+  const QString rest = typed_.chopped(1);
+  EndName();
+  GoBack();
   for (const QChar letter : rest) keyboardSearch(letter);
 }
 
@@ -306,35 +320,16 @@ bool ListView::IsMeant(const QModelIndex& at) const {
   return at.column() > 0 ? typed_.size() > longestCode : text.compare(typed_, Qt::CaseInsensitive) == 0;
 }
 
-// Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one; never to one that the user may change. The same letter again, not in a slip, goes on to its next row;
-// but a "1" that begins a word stays in the row "1". A letter that begins another name, or the first while no row is
-// selected, finds a row that is just that letter: "B" is not "B-". But a "-" after a pause begins none, and goes on
-// with the "B" that it found.
+// What is typed adds up to a word until the user goes on. It finds the first row that is just that, or else begins so:
+// in its first column, or in a later one; never one that the user may change. A letter typed again and again goes
+// through the rows that begin with it.
 void ListView::keyboardSearch(const QString& text) {
-  const std::int64_t now = User_TypedAt();
-  const std::int64_t since = now - std::exchange(typedAt_, now);
-  const bool isLate = since >= QApplication::keyboardInputInterval() ||
-                      (Key_StepsOn(typed_, text, since) && !Find(typed_ + text, 0).isValid());
-  const QString selected = currentIndex().data().toString().trimmed();
-  const bool goesOn = !isLate || (!typed_.isEmpty() && Fits(selected, typed_) && !Find(text, 0).isValid() &&
-                                  Find(typed_ + text, 0).isValid());
-  const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection() && missed.isEmpty();
-  const bool begins = typed_.isEmpty() || (isLate && typed_ != text);
-  const bool stays = !anew && begins && selected.compare(text, Qt::CaseInsensitive) == 0;
-  typed_ = goesOn && !anew ? typed_ + text : text;
-  if (typed_.size() == 1) {
-    began_ = currentIndex();
-    before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
-  }
-  const bool isOther =
-      anew || (typed_.size() == 1 && selectionMode() == SingleSelection && (begins || !Fits(selected, typed_)));
+  if (!IsNamed()) before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   const int here = std::max(currentIndex().row(), 0);
-  QModelIndex at;
-  if (isOther || list_->isOfCodes) at = FindWhole(typed_);
-  if (stays) at = currentIndex();
-  const bool isNext = typed_.size() == 1 && selectionModel()->hasSelection();
-  if (!at.isValid()) at = Find(typed_, here + (isNext ? 1 : 0));
+  const bool stepsOn = Key_StepsOn(typed_, text) && !list_->isOfCodes && !Find(typed_ + text, 0).isValid();
+  if (!stepsOn) typed_ += text;
+  QModelIndex at = stepsOn ? Find(typed_, here + 1) : list_->isGroup ? Find(typed_, here) : FindWhole(typed_);
+  if (!at.isValid()) at = Find(typed_, 0);
+  missed_ = !at.isValid() || !IsMeant(at);
   if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
-  if (!at.isValid() || !IsMeant(at)) missed = typed_;
 }

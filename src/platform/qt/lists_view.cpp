@@ -70,7 +70,8 @@ int ListView::RowHeight(int row) const {
 void ListView::MeasureColumns() {
   const auto& heads = list_->heads;
   widths_.assign(list_->columns, {Narrowest, heads.empty()});
-  const int mark = isSortingEnabled() ? header()->style()->pixelMetric(QStyle::PM_HeaderMarkSize) : 0;
+  const int mark =
+      isSortingEnabled() && !isHeaderHidden() ? header()->style()->pixelMetric(QStyle::PM_HeaderMarkSize) : 0;
   int widest = -1;
   for (int i = 0; i < static_cast<int>(heads.size()); ++i) {
     const int chars = heads[i].chars;

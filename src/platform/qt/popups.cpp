@@ -8,8 +8,8 @@
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
+#include "platform/qt/keys.h"
 #include "platform/text.h"
-#include "platform/user_turn.h"
 
 namespace {
 constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box offers room for
@@ -35,36 +35,29 @@ class WordSearch : public QObject {
  public:
   explicit WordSearch(QComboBox& box) : box_(box) { box.view()->installEventFilter(this); }
 
-  // An entry that is just what was typed comes first: "1" is not "10". A letter finds its first entry, whatever was
-  // chosen before; the same letter again, not in a slip, goes on to the next one. False: a blank that begins no word.
-  bool Finds(const QString& key) {
-    const std::int64_t now = User_TypedAt(), since = now - std::exchange(typedAt_, now);
-    const bool isAgain = typed_.compare(key, Qt::CaseInsensitive) == 0 && key[0].isLetter();
-    const bool stepsOn = Key_StepsOn(typed_, key, since) && Find(typed_ + key, 0) < 0;
-    if (stepsOn || since >= QApplication::keyboardInputInterval()) typed_.clear();
-    if (typed_.isEmpty() && key == " ") return false;
-    typed_ += key;
-    const bool isLetter = typed_.size() == 1 && key[0].isLetter();
-    const int marked = std::max(box_.view()->currentIndex().row(), 0);
-    int row = isLetter && isAgain ? Find(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
-    if (row < 0)
-      row = Find(typed_, isLetter && TextOf(marked, typed_).startsWith(typed_, Qt::CaseInsensitive) ? marked : 0);
-    if (row < 0) row = FindWithin();
-    if (row < 0) row = Find(AsShown(typed_), 0);
+  // What is typed adds up to a word until the user goes on. An entry that is just that comes first: "1" is not "10". A
+  // letter typed again and again goes through the entries that begin with it.
+  void Find(const QString& key) {
+    const int marked = std::max(Marked(), 0);
+    const bool stepsOn = Key_StepsOn(typed_, key) && Beginning(typed_ + key, 0) < 0;
+    if (!stepsOn) typed_ += key;
+    int row = stepsOn ? Beginning(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
+    if (row < 0) row = Beginning(typed_, 0);
+    if (row < 0) row = Within();
+    if (row < 0) row = Beginning(AsShown(typed_), 0);
     missed = row < 0 || Key_IsPartOfNumber(typed_, TextOf(row, typed_)) ? typed_ : "";
     if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
-    return true;
   }
 
   // What the user is told before the marked entry is taken: no entry fits what he typed, or several do.
   std::string Doubt() const {
     if (!missed.isEmpty()) return Find_NobodyText(S(missed));
     if (typed_.size() < 2) return "";
-    const auto name = [this](int row) { return Str_UpperCopy(S(TextFrom(row))); };
+    const bool begins = TextOf(Marked(), typed_).startsWith(typed_, Qt::CaseInsensitive);  // else a word in it does
+    const auto name = [&](int row) { return Str_UpperCopy(S(begins ? TextOf(row, typed_) : TextFrom(row))); };
     return Find_IsOnly(Marked(), box_.count(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
   }
   int Marked() const { return box_.view()->currentIndex().row(); }
-  bool IsBegun() const { return typedAt_ != 0; }
 
   QString missed;  // what was typed last, if no entry fits: the marked one is not meant
 
@@ -73,10 +66,18 @@ class WordSearch : public QObject {
     if (e->type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(*e);
     if (key.key() >= Qt::Key_Home && key.key() <= Qt::Key_PageDown) missed = typed_ = "";  // he chooses by the arrows
-    return !key.text().isEmpty() && key.text()[0].isPrint() && Finds(key.text());
+    if (key.key() == Qt::Key_Backspace) {
+      QString rest = std::exchange(typed_, {});
+      rest.chop(1);
+      missed.clear();
+      for (const QChar letter : rest) Find(letter);
+    }
+    const bool isTyped = Key_IsText(key) && (key.text() != " " || !typed_.isEmpty());
+    if (isTyped) Find(key.text());
+    return isTyped;
   }
 
-  int Find(const QString& beginning, int fromRow) const {  // from there on, and around; -1: none
+  int Beginning(const QString& beginning, int fromRow) const {  // from there on, and around; -1: none
     int longer = -1, similar = -1;  // a number that only begins so; a name with other blanks, signs or accents
     for (int n = 0; n < box_.count(); ++n) {
       const int row = (fromRow + n) % box_.count();
@@ -90,7 +91,7 @@ class WordSearch : public QObject {
     return longer < 0 ? similar : longer;
   }
 
-  int FindWithin() const {  // "2" is the "2" of "Per 2", not of "Enr 24"; -1: none
+  int Within() const {  // "2" is the "2" of "Per 2", not of "Enr 24"; -1: none
     for (int row = 0; row < box_.count(); ++row) {
       const QString text = box_.itemText(row);
       for (qsizetype at = -1; (at = text.indexOf(" " + typed_, at + 1, Qt::CaseInsensitive)) >= 0;)
@@ -115,7 +116,6 @@ class WordSearch : public QObject {
 
   QComboBox& box_;
   QString typed_;
-  std::int64_t typedAt_ = 0;  // milliseconds
 };
 
 // What ends an open list. Tab, Alt with a letter and a click beside it take the marked entry and then do what they
@@ -125,7 +125,6 @@ class Closing : public QObject {
   Closing(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
     for (QWidget* part : {static_cast<QWidget*>(box.view()), box.view()->viewport(), box.view()->window()})
       part->installEventFilter(this);
-    if (Input_Stamp({}).byKey) restsAt_ = QCursor::pos();
     connect(box.view()->selectionModel(), &QItemSelectionModel::currentChanged, this, [this](const QModelIndex& now) {
       if (Input_Stamp({}).byKey) marked_ = now;
     });
@@ -139,12 +138,7 @@ class Closing : public QObject {
     if (at != box_.view()) return EndsBeside(*e);
     if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
     const auto& key = static_cast<QKeyEvent&>(*e);
-    const bool hasAlt = key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
-    const bool mnemonic = hasAlt && Input_WithAlt() == WithAlt::Meant;
-    if (hasAlt && !mnemonic) {  // the Alt that led here was still down: the letter is one of the word
-      e->accept();
-      return e->type() == QEvent::ShortcutOverride;
-    }
+    const bool mnemonic = Key_IsMnemonic(key);
     const bool goesOn = mnemonic || key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
     const bool takes = goesOn || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (!takes && key.key() != Qt::Key_Escape) return false;
@@ -156,14 +150,6 @@ class Closing : public QObject {
     return true;
   }
 
-  // Who chooses in the list by keyboard may have the mouse waiting on the button or field that comes next. If the list
-  // covers that, a click without a move is still meant for it. Who has only opened it clicks on an entry.
-  bool Rests(QPoint at) const {
-    constexpr int trembling = 5;  // pixels, less than half an entry's height
-    const bool hasChosen = marked_.isValid() || words_.IsBegun();
-    return hasChosen && restsAt_ && (at - *restsAt_).manhattanLength() <= trembling;
-  }
-
   // The list has the mouse everywhere while it is open.
   bool EndsBeside(const QEvent& e) {
     if (e.type() == QEvent::MouseButtonRelease) return true;  // of the press that opened it, over a cell
@@ -171,7 +157,7 @@ class Closing : public QObject {
     const auto& click = static_cast<const QMouseEvent&>(e);
     const QPoint at = click.globalPosition().toPoint();
     const auto isIn = [at](const QWidget& w) { return w.rect().contains(w.mapFromGlobal(at)); };
-    if (isIn(box_) || (!Rests(at) && isIn(*box_.view()->window()))) return false;
+    if (isIn(box_) || isIn(*box_.view()->window())) return false;
     if (marked_.isValid()) box_.view()->setCurrentIndex(marked_);  // the mouse has passed over others on its way
     if (marked_.isValid() || !words_.missed.isEmpty()) Take();
     if (refusal.empty()) Input_Again(click, *box_.window());
@@ -191,8 +177,7 @@ class Closing : public QObject {
   QComboBox& box_;
   const WordSearch& words_;
   int& taken_;
-  QPersistentModelIndex marked_;   // by the last key that did so
-  std::optional<QPoint> restsAt_;  // the mouse, since before a key opened the list
+  QPersistentModelIndex marked_;  // by the last key that did so
 };
 }  // namespace
 
@@ -237,7 +222,7 @@ int ChoiceBox::Open(int marked) {
   if (marked >= 0) view()->setCurrentIndex(model()->index(marked, modelColumn()));
   WordSearch words(*this);
   const Closing closing(*this, words, taken);
-  if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty()) words.Finds(typed);
+  if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty()) words.Find(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
   Wait([this] { return !view()->isVisible(); });
   Deliver();  // the entry is reported after the list has closed
@@ -253,8 +238,7 @@ void ChoiceBox::hidePopup() {
 
 void ChoiceBox::keyPressEvent(QKeyEvent* e) {
   const QString typed = e->text();
-  const bool letter =
-      !typed.isEmpty() && typed[0].isLetterOrNumber() && !(e->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  const bool letter = Key_IsText(*e) && typed[0].isLetterOrNumber();
   const bool opens = e->key() == Qt::Key_Up || e->key() == Qt::Key_Down || e->key() == Qt::Key_F4;
   if (opens || (!isEditable() && (letter || e->key() == Qt::Key_Space))) {
     if (letter) typed_ = typed;

@@ -135,13 +135,11 @@ QWidget* PaneOf(QWidget*);                // that it lies in; null: in none
 // lists.cpp sets it when it has a view of its own for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
-// Keeps what the user types to the characters and the length that the program can store; other items stay as they are.
+// Keeps what the user types to the characters that the program can store; other items stay as they are.
 void Edit_Watch(QWidget*);
-void Edit_Settle(QWidget*);      // the program knows its text: a number that is refused later gives way to it
-void Edit_RefuseLong(QWidget*);  // tells of a number that was too long, if one has just been typed there
-void Edit_PutBack(QWidget*);     // the text that the program knows, selected
-// Why what stands there is not all that was typed; empty: it is. With `tells` the user hears of it, once.
-std::string Edit_WhyCut(QWidget*, bool tells);
+std::string Edit_TypedText(const QWidget*);   // empty: it stands as the program has set it, or is a password
+std::string Edit_WhyTooLong(const QWidget*);  // that the user has typed; empty: it is not
+void Edit_DropUnusable(QWidget*);             // the text that the program has set takes the place of such a one
 
 bool IsChoice(const QWidget*);  // a check box, radio button, popup or combo box
 
@@ -200,11 +198,9 @@ class BarItem : public QScrollBar {
 void ScrollBar_EndDrag(DlgWindow&);                 // another window opens
 bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure; true: the bar rests, which is a hit
 
-// The same letter once more goes through the rows that begin so, if it comes too late for a key pressed twice by a
-// slip.
-inline bool Key_StepsOn(const QString& typed, const QString& letter, std::int64_t millisecondsSince) {
-  constexpr std::int64_t slip = 200;
-  return typed.compare(letter, Qt::CaseInsensitive) == 0 && letter[0].isLetter() && millisecondsSince >= slip;
+// The same letter once more goes through the rows that begin so.
+inline bool Key_StepsOn(const QString& typed, const QString& letter) {
+  return typed.compare(letter, Qt::CaseInsensitive) == 0 && letter[0].isLetter();
 }
 
 // A number is typed in full: who types "3" where there is none does not mean "30".

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/ask_later.h"
 #include "scheduling/course_columns.h"
 #include "scheduling/course_data/course_dialogs.h"
 #include "scheduling/course_data/course_edits.h"
@@ -102,7 +101,7 @@ Window::Window(EditedCourses& table)
               [this] { return table_.openOrRead(WhenHeld::GiveUp) && table_.held(); }),
       steps_({.leave =
                   [this] {
-                    if (!accept(0) || (tellsOfName() && AskLater::Now())) return false;
+                    if (!accept(0)) return false;
                     commit();
                     return true;
                   },
@@ -350,10 +349,7 @@ void Window::run() {
   DlgItem_SelectText(find);
   for (Then then = Then::Stay; then == Then::Stay;) {
     DlgItem_Enable(save, isChanged());
-    const ItemId hit = Dlg_Modal([this] {
-      const ItemId step = steps_.Idle();
-      return step ? step : access_.idle();
-    });
+    const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
     if (hit == SubjectAccess::OthersHaveLeft) {
       access_.takeOver([this] { show(course_.number); });
       continue;

@@ -32,10 +32,7 @@ class Window {
  private:
   bool show(int recordNumber);
   void showCourses();
-  ItemId idle() {
-    if (const ItemId hit = steps_.Idle()) return hit;
-    return access_.pause() ? holderHasLeft : 0;
-  }
+  ItemId idle() { return access_.pause() ? holderHasLeft : 0; }
   void drawAvailable(int row) const;
   void add(int course);
   bool hold();            // False: somebody else has it, and it is shown as he left it

@@ -49,10 +49,7 @@ class Window {
   void addCourse();
   Then print(const std::function<void()>& report);
   Then handle(ItemId hit);
-  ItemId idle() {
-    if (const ItemId hit = steps_.Idle()) return hit;
-    return access_.pause() ? holderHasLeft : 0;
-  }
+  ItemId idle() { return access_.pause() ? holderHasLeft : 0; }
 
   bool isChanged() const { return schedule_.isChanged() || grid_.IsTyping() || credits_.changed; }
 

@@ -28,7 +28,7 @@ bool ScheduleTableOptionsDialog(ScheduleTableOptions& options) {
   using Options = ScheduleTableOptions;
   constexpr ItemId termBox = 2503, fourthQuarter = 2404;
   const DlgScope dialog(115);
-  if (!options.QuarterMode) DlgItem_SetText(termBox, "Trimester");
+  if (!options.QuarterMode) DlgItem_SetText(termBox, "&Trimester");
   DlgItem_Show(fourthQuarter, options.QuarterMode);
   if (!Dlg_AskOptions<Options>(
           dialog,

@@ -30,7 +30,7 @@ bool askFor(int form, std::vector<Field<StudyOptions>> fields, StudyOptions& opt
   constexpr ItemId termGroup = 2501, firstTerm = 2401, fourthTerm = 2404;
   const DlgScope dialog(form);
   if (studyTermFamily() == Term::Tri1) {
-    DlgItem_SetText(termGroup, "Trimester");
+    DlgItem_SetText(termGroup, "&Trimester");
     DlgItem_Hide(fourthTerm);
   }
   fields.push_back(Field_Radio(firstTerm, 4, &StudyOptions::termNumber));

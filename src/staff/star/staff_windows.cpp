@@ -44,10 +44,7 @@ class StaffWindow {
   }
 
  private:
-  ItemId idle() {
-    if (const ItemId hit = navigator_.Idle()) return hit;
-    return editor_.idle();
-  }
+  ItemId idle() { return editor_.idle(); }
 
   Then accept(ItemId hit) {
     if (hit == editor_.OthersHaveLeft) return editor_.showAgain() ? Then::Stay : Then::Close;

@@ -62,7 +62,7 @@ class ResultsWindow {
     do {
       DlgItem_Enable(saveButton, changed_);
       for (const ItemId button : {editButton, deleteButton}) DlgItem_Enable(button, editable_ && list_.selected() >= 0);
-    } while (accept(Dlg_Modal([&] { return navigator_.Idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:

@@ -73,7 +73,7 @@ class TestScoresWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
     do enableButtons();
-    while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:

@@ -1,5 +1,6 @@
 #include "testscores/roster/class_roster.h"
 
+#include "exports/export_files.h"
 #include "lists/windows/section_dialog.h"
 #include "platform/alerts.h"
 #include "platform/ask_options.h"
@@ -201,7 +202,7 @@ bool ExportNWEACRFDialog(Settings& settings) {
 
 void ExportNweaCrfCommand() {
   if (!MayRead(Right::Grades) || !Login_IsOneSchool()) return;
-  if (!MayRead(Right::StudentGeneralData)) return WarningBox("You do not have the privileges to export this data.");
+  if (!exports::mayExport({Right::StudentGeneralData, Right::Schedules})) return;
   if (!ReadSysInfoSchoolData()) return;
   Settings settings = LoadCRFSettings();
   if (!ExportNWEACRFDialog(settings)) return;

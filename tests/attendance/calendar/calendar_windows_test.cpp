@@ -42,20 +42,16 @@ TEST_F(CalendarWindows, DayNamesAsksBeforeAbsencesGetAnotherDate) {
   }
 }
 
-TEST_F(CalendarWindows, DayNamesFillsTheFollowingWeekdays) {
-  constexpr ItemId fill = 1063;
+TEST_F(CalendarWindows, DayNamesFillsOnlyDaysBetweenTwoDates) {
   otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
   ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
-  ui.row(dayList, 0).type("000000").click(fill).type("090717").key("Return").click(fill).answer("Day #2 has no date");
-  ui.click(fill).row(dayList, 2).type("091317").click(fill);
-  ui.row(dayList, 6).type("000000").click(fill).click(save).click(OK);
+  ui.row(dayList, 3).type("000000").key("Alt+W").row(dayList, 13).type("091817").key("Alt+W");
+  ui.key("Alt+W").answer("No day was filled.").click(save).click(OK);
   DayNamesCommand();
+  days[10] = *days[9] + 86400;  // a Friday; no weekday is left for the next two
+  days[13] = *days[9] + 4 * 86400;
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
-  std::vector<std::string> dates;
-  for (const int day : {1, 2, 3, 5, 6}) dates.push_back(calendar->text(day, 3));
-  EXPECT_THAT(dates,
-              testing::ElementsAre("Thu 09/07/17", "Fri 09/08/17", "Wed 09/13/17", "Fri 09/15/17", "Mon 09/18/17"));
-  EXPECT_EQ(calendar->date(7) + calendar->date(255), 0u);
+  for (int day = 0; day < SchoolDayCount; ++day) EXPECT_EQ(calendar->date(day + 1), days[day].value_or(0)) << day;
 }
 
 // On a morning without school: no day gets the code that was meant for another date.
@@ -85,7 +81,7 @@ TEST_F(CalendarWindows, SpecialDaysAreSavedGroupByGroup) {
     return committed(names::SysInfo_SpecialAtt_12, "AttCode", Fmt("DayNumber=%d", day));
   };
   ui.click(grade12).click(noMorning).click(fill).answer("Fill the attendance?", "Yes").row(dayList, 3);
-  ui.key("Alt+N").key("Down").key("Alt+N");
+  ui.click(noSchool).key("Down").click(noSchool);
   ui.check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
   ui.click(save)
       .check([&] {

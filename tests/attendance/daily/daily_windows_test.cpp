@@ -2,8 +2,8 @@
 #include "attendance/daily/edited_year.h"
 #include "attendance/daily/enter_attendance_window.h"
 #include "attendance/editing_school.h"
+#include "office/maintenance/renumber_students.h"
 #include "session/codes/entry_codes.h"
-#include "support/fixed_clock.h"
 
 using testing::AllOf, testing::ElementsAre, testing::HasSubstr;
 
@@ -16,37 +16,34 @@ class EnterAttendance : public EditingSchool {
   UiScript& openDay(const char* day) { return ui.type(day).key("Return"); }
 };
 
-TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
-  constexpr int count = 30;
-  for (int n = 0; n < count; ++n) enroll(student(Fmt("Young %d", n).c_str(), 9));
-  openDay("3").atOnce(5 * count + 14);
-  for (int n = 0; n < count; ++n) ui.type(std::to_string(104 + n)).key("Return").type(std::to_string(1 + n % 4));
-  ui.type("be").key("Alt+A").type("4").type("cr").key("Alt+P").type("2").type("1019").key("Return").type("2");
-  ui.check([&] {
-    EXPECT_EQ(ui.rows(entries).size(), count + 3u);
-    EXPECT_THAT(ui.rows(entries).back(), AllOf(HasSubstr("1019"), HasSubstr("Not entered")));
-    for (int n = 0; n < count; ++n) EXPECT_EQ(codeOf(4 + n, 3), (std::array{0x06, 0x1E, 0x60, 0x78}[n % 4])) << n;
-  });
-  ui.key("Esc").answer("1019: no such student");
-  EnterDailyAttendanceWin();
-  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
+TEST_F(EnterAttendance, StoresEveryPlainEntry) {
+  constexpr int count = 40;
+  for (int n = 4; n <= count; ++n) enroll(student(Fmt("Young %02d", n).c_str(), 9));
+  EXPECT_TRUE(RenumberGrade(9, 1));
+  std::string keys;
+  for (int n = 1; n <= count; ++n) keys += Fmt("%d Return %d Return ", n, 1 + n % 4);
+  for (int day = 3; const UiScript::Speed speed : UiScript::speeds) {
+    openDay(std::to_string(day).c_str()).stream(keys, speed).key("Esc");
+    EnterDailyAttendanceWin();
+    for (int n = 1; n <= count; ++n)
+      EXPECT_EQ(codeOf(n, day), (std::array{0x06, 0x1E, 0x60, 0x78}[n % 4])) << n << " on day " << day;
+    ++day;
+  }
 }
 
 TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
   store(Berg, {{3, 0x06}});
-  openDay("3").type("101").key("Alt+A").type("1").check([&] {  // a half that waits for the other one
+  openDay("3").check([&] {
     store(Cruz, {{3, 0x1E}});
     store(Berg, {});
   });
   for (int pause = 0; pause < 10; ++pause) ui.idle();
   ui.check([&] {
-    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("(replaced) | Abs Ex"), HasSubstr("101 | Adams"),
-                                              AllOf(HasSubstr("102 | Berg"), HasSubstr("Pres | Pres")),
-                                              AllOf(HasSubstr("103 | Cruz"), HasSubstr("Abs Un | Abs Un"))));
+    EXPECT_THAT(ui.rows(entries),
+                ElementsAre(HasSubstr("(replaced) | Abs Ex"), AllOf(HasSubstr("102 | Berg"), HasSubstr("Pres | Pres")),
+                            AllOf(HasSubstr("103 | Cruz"), HasSubstr("Abs Un | Abs Un"))));
   });
-  ui.row(allDay, AbsE);  // and they see what was clicked here
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.check([&] { EXPECT_EQ(codeOf(Adams, 3), 0x06); }).key("Esc");
+  ui.key("Esc");
   EnterDailyAttendanceWin();
 }
 
@@ -57,7 +54,7 @@ TEST_F(EnterAttendance, FollowsOtherDesksWhoGiveNumbers) {
     otherDesk("UPDATE " + students + " SET StudentID=102, LastName='Aas' WHERE StuRefNum=3");
   });
   for (int pause = 0; pause < 120; ++pause) ui.idle();
-  ui.type("102").key("Return").type("1").key("Esc");
+  ui.stream("102 Return 1 Return", UiScript::OneByOne).key("Esc");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0, 0x06));
 }
@@ -68,109 +65,75 @@ TEST_F(EnterAttendance, AFormerNumberMarksNobody) {
     otherDesk("UPDATE " + students + " SET StudentID=109 WHERE StuRefNum=2");
     otherDesk("UPDATE " + students + " SET StudentID=102 WHERE StuRefNum=3");
   });
-  ui.type("102").key("Return").type("1").answer("has another number now: 109.\n\nNothing has been changed.");
-  ui.type("102").key("Return").type("1").key("Esc");
+  ui.stream("102 Return 1 Return", UiScript::OneByOne)
+      .answer("has another number now: 109.\n\nNothing has been changed.");
+  ui.stream("102 Return 1 Return", UiScript::OneByOne).key("Esc");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x06));
 }
 
-TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
-  enroll(student("Dahl", 9));
-  StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];
-  fourth.StudentID = 4;
-  MemList_Put(MemList_FindStudent(4), fourth);
-  enroll(student("Ebel", 9));
-  StudentSummaryRecord fifth = MemoryList[MemList_FindStudent(5)];
-  fifth.StudentID = 14;
-  MemList_Put(MemList_FindStudent(5), fifth);
+TEST_F(EnterAttendance, ListsSlipsAndGoesOn) {
+  StudentSummaryRecord brother = student("Berg", 9);
+  brother.FirstName = "Jan";
+  enroll(brother);
   struct {
     const char* keys;
     std::array<int, 3> codes;
     const char* notEntered = "";
-  } const cases[] = {{"101 Return 1 102 Return 2 103 Return 3", {0x06, 0x1E, 0x60}},
-                     {"Return 101 Return 1 Return 102 Return 2 Return 103 Return 3 Return", {0x06, 0x1E, 0x60}},
-                     {"101 Tab 1 Tab 102 Tab 2 Tab 103 Tab 3", {0x06, 0x1E, 0x60}},
-                     {"101 Return a Return 102 Return t 103 Return Down 101 Return 0", {0, 0x60, 0x06}},
-                     {"101 Return 7 Return 102 Return au Return 103 Return 3",
-                      {0, 0, 0x60},
-                      "101: no code\n102: no code\nAu: no such student"},
-                     {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
-                     {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}, "101: no code"},
-                     {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
-                     {"101 Return 1 109 Return t Return 102 Return 2",
-                      {0x06, 0x1E, 0},
-                      "109: no such student.  The 1 before it was taken as the code of 101"},
-                     {"101 Return 4 3 Alt+S 102 Return 2",
-                      {0x78, 0x1E, 0},
-                      "3: no such student.  The 4 before it was taken as the code of 101"},
-                     {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
-                     {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
-                     {"101 Return 1 102 Return", {0x06, 0, 0}, "102: no code"},
-                     {"101 Return 1 109 Return", {0x06, 0, 0}, "109: no such student"},
-                     {"101 Return 1 102 Return 2 101 Return", {0x06, 0x1E, 0}},  // who looks his code up
-                     {"101 Return 102 Alt+P 2 103 Return 3", {0, 0x12, 0x60}, "101: no code"},
-                     {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x34, 0x1E, 0}},
-                     {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
-                     {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x68, 0x1E, 0}},
-                     {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
-                     {"101 Return 1 Backspace 2 102 Alt+P 2 Backspace 1 103 Return 3", {0x1E, 0x02, 0x60}},
-                     {"101 Return 1 Return Backspace 2 Return 102 Tab 2 Tab Backspace 3", {0x1E, 0x60, 0}},
-                     {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x42, 0x1E, 0}},
-                     {"101 Tab Tab 1 Tab Tab 102 Tab 2", {0x04, 0x1E, 0}},
-                     {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
-                     {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
+  } const cases[] = {
+      {"101 Alt+A 1 Return 102 Alt+P 2 Return 103 Return 3 Return", {0x04, 0x12, 0x60}},
+      {"101 Alt+A 1 Alt+P 4 Return 102 Alt+A 3 Tab 1 Return 103 Return 3 Alt+D", {0x34, 0x42, 0x60}},
+      {"101 Tab 1 Tab 102 Tab 2 Tab adams Tab 3 Tab", {0x60, 0x1E, 0}},
+      {"101 Return Return 1 Return Return 102 Return Down Down Return", {0x06, 0x1E, 0}},
+      {"101 Return 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n102: typed for a code"},
+      {"101 Return 1 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n1102: typed for a code"},
+      {"109 Return 1 Return 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
+      {"109 Return 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
+      {"109 Alt+A 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
+      {"109 Alt+A 1 Alt+P 2 Return 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
+      {"101 Tab 102 Tab 2 Tab 103 Tab 3 Tab 102 Tab Tab 1 Tab 2 Tab", {0, 0x16, 0x60}, "101: no code"},
+      {"101 Return 7 Return 102 Return 2 Return", {0, 0x1E, 0}, "101: no code 7"},
+      {"102 Return 2 Return 101 Return 11 Return 1 Return 101 Alt+A 1 Return", {0x04, 0x1E, 0}, "11: typed for a code"},
+      {"berg, Space j Return 1 Return 103 Return 3 Return", {0, 0, 0x60}, "berg, j: several are called so"},
+      {"berg, Space jo Return 1 Return", {0, 0x06, 0}}};
   int day = 3;
   for (const auto& c : cases)
-    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
-      openDay(std::to_string(++day).c_str()).stream(c.keys, speed).key("Esc");
+    for (const UiScript::Speed speed : UiScript::speeds) {
+      openDay(std::to_string(++day).c_str()).stream(c.keys, speed);
+      if (!std::string_view(c.keys).ends_with("Alt+D")) ui.key("Esc");
       if (*c.notEntered) ui.answer(c.notEntered);
       EnterDailyAttendanceWin();
       for (int n = 0; n < 3; ++n) EXPECT_EQ(std::max(codeOf(Adams + n, day), 0), c.codes[n]) << c.keys << ' ' << n;
+      EXPECT_LE(codeOf(Cruz + 1, day), 0) << c.keys;
     }
 }
 
-TEST_F(EnterAttendance, ACodeGoesToWhomWasClickedLast) {
+TEST_F(EnterAttendance, AClickInTheListOfStudentsNamesAndOneInTheDaysListDoesNot) {
   store(Adams, {{3, 0x06}});
-  openDay("3").type("103").key("Return").row(entries, 0).row(allDay, AbsU).row(students, 1).type("3");
-  ui.type("103").key("Return").row(entries, 0).type("4");
-  ui.stream("103 Return", UiScript::OneByOne).row(allDay, AbsU).stream("Backspace 1", UiScript::OneByOne).key("Esc");
+  openDay("3").stream("103 Return", UiScript::OneByOne).row(entries, 0).stream("1 Return", UiScript::OneByOne);
+  ui.row(students, 1).stream("3 Return", UiScript::OneByOne).row(students, 0).row(allDay, AbsU);
+  ui.stream("103 Return 4 Return", UiScript::OneByOne).key("Esc");  // the cursor is back in Find
   EnterDailyAttendanceWin();
-  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x78, 0x60, 0x06));
-}
-
-TEST_F(EnterAttendance, ACodeGoesToTheFirstOfAFamilyOnlyAfterALook) {
-  StudentSummaryRecord sister = student("Berg", 9);
-  sister.FirstName = "Zoe";
-  enroll(sister);
-  openDay("3").stream("berg Return 1 101 Return 2", UiScript::OneByOne).key("Esc");
-  ui.answer("berg: several names begin so");
-  EnterDailyAttendanceWin();
-  openDay("4").stream("berg", UiScript::OneByOne).idle().stream("Return 1", UiScript::OneByOne).key("Esc");
-  EnterDailyAttendanceWin();
-  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Berg, 4)}), ElementsAre(0x1E, 0, 0x06));
-  openDay("5").stream("101 Return 2 berg", UiScript::OneByOne).row(students, 2).type("1").key("Esc");
-  EnterDailyAttendanceWin();
-  EXPECT_THAT((std::array{codeOf(Adams, 5), codeOf(Berg, 5), codeOf(Cruz + 1, 5)}), ElementsAre(0x1E, 0, 0x06));
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x60, 0x78));
 }
 
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   store(Adams, {{3, NonmemberDay}});
   otherDeskHolds(Berg);
-  openDay("3").atOnce(9);
-  for (const char* number : {"101", "102", "103"}) ui.type(number).key("Return").type("1");
+  openDay("3").stream("101 Return 1 Return 102 Return 1 Return 103 Return 1 Return", UiScript::AllAtOnce);
   ui.check([&] {
     EXPECT_THAT(ui.rows(entries),
                 ElementsAre(HasSubstr("nonmember"), HasSubstr("Another user has"), HasSubstr("Cruz")));
     otherDesk("COMMIT");
   });
-  for (const char* code : {"1", "2"}) ui.type("102").key("Return").type(code);
+  ui.stream("102 Return 1 Return 102 Return 2 Return", UiScript::OneByOne);
   ui.check([&] { EXPECT_THAT(ui.rows(entries)[3], AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)"))); });
   ui.key("Esc").answer("101: nonmember on this day");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(NonmemberDay, 0x1E, 0x06));
 }
 
-TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
+TEST_F(EnterAttendance, ListsTheDayAndWritesClicksAtOnce) {
   DayCodes fortnight;
   for (int day = 1; day <= 15; ++day) fortnight.push_back({day, day % 2 ? 0x06 : 0x1E});
   store(Adams, {{15, 0x01}});
@@ -180,10 +143,10 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
     EXPECT_THAT(ui.rows(entries), ElementsAre(AllOf(HasSubstr("Berg"), HasSubstr("Abs Ex"), HasSubstr("*"))));
     EXPECT_EQ(ui.text(legend), "* 15 Days of Absence");
   });
-  ui.row(allDay, AbsE).row(morning, TdyU).check([&] { EXPECT_EQ(codeOf(Adams, 15), 0x01); });
-  ui.type("c").check([&] { EXPECT_EQ(ui.text(legend), ""); });
+  ui.row(allDay, AbsE).row(morning, TdyU).check([&] { EXPECT_EQ(codeOf(Adams, 15), 0x4B); });
+  ui.type("c").key("Return").check([&] { EXPECT_EQ(ui.text(legend), ""); });
   ui.row(allDay, AbsE).answer("Cruz, Jo\n\nStudent is marked as nonmember for this day");
-  ui.key("Up").row(allDay, Pres).click(OK);
+  ui.row(students, 1).row(allDay, Pres).click(OK);
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 15), codeOf(Berg, 15), codeOf(Cruz, 15)}), ElementsAre(0x4B, 0, NonmemberDay));
 }
@@ -191,16 +154,21 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
 TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   otherDeskHolds(Adams);
   openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.row(allDay, AbsE).key("Return").answer("in use").check([&] { otherDesk("COMMIT"); });
-  ui.type("101").key("Return").type("1").check([&] { failOnce("INSERT"); });
-  ui.type("101").key("Return").type("2").answer("").check([&] { EXPECT_EQ(ui.rows(entries).size(), 1u); });
+  ui.row(allDay, AbsE).check([&] {
+    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("Another user has")));
+    otherDesk("COMMIT");
+  });
+  ui.stream("101 Return 1 Return", UiScript::OneByOne).check([&] { failOnce("INSERT"); });
+  ui.stream("101 Return 2 Return", UiScript::OneByOne).answer("").check([&] {
+    EXPECT_EQ(ui.rows(entries).size(), 2u);
+  });
   ui.click(OK);
   EnterDailyAttendanceWin();
   EXPECT_EQ(codeOf(Adams, 2), 0x06);
   EXPECT_EQ(codeOf(Adams, 9), 0x04);
 
   SessionPrivileges.Attendance = 2;
-  openDay("2").type("101").key("Return").type("2").answer("read-only privileges").click(OK);
+  openDay("2").stream("101 Return 2 Return", UiScript::OneByOne).answer("read-only privileges").click(OK);
   EnterDailyAttendanceWin();
 }
 
@@ -215,12 +183,12 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
     otherDesk("COMMIT");
     othersEnter(Berg, 0x06);
   });
-  ui.type("2").type("102").key("Return").type("2").check([&] {
+  ui.stream("2 Return 102 Return 2 Return", UiScript::OneByOne).check([&] {
     EXPECT_THAT(ui.rows(entries),
-                ElementsAre(HasSubstr("another desk has Abs Ex"), AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)")),
+                ElementsAre(HasSubstr("another desk has Abs E"), AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)")),
                             HasSubstr("Abs Un")));
   });
-  ui.key("Esc").answer("101: another desk has Abs Ex");
+  ui.key("Esc").answer("101: another desk has Abs E");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
 
@@ -234,8 +202,8 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
 TEST_F(EnterAttendance, WhoIsCalledAwayBeforeTheCodeKeepsNobodyFromTheStudent) {
   other.setLockWait(errors, 0);
   openDay("3").type("101").key("Return");
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.check([this] { otherDeskHolds(Adams); }).check([this] { otherDesk("COMMIT"); }).type("1").key("Esc");
+  ui.check([this] { otherDeskHolds(Adams); }).check([this] { otherDesk("COMMIT"); });
+  ui.stream("1 Return", UiScript::OneByOne).key("Esc");
   EnterDailyAttendanceWin();
   EXPECT_EQ(codeOf(Adams, 3), 0x06);
 }
@@ -245,9 +213,7 @@ TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
   openDay("3").check([&] {
     otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate=DATE_ADD(DayDate,INTERVAL 7 DAY) WHERE DayNumber=3");
   });
-  ui.type("101")
-      .key("Return")
-      .type("1")
+  ui.stream("101 Return 1 Return", UiScript::OneByOne)
       .answer("Another desk has changed the school calendar.  Day # 3 is now")
       .click(OK);
   EnterDailyAttendanceWin();
@@ -256,7 +222,8 @@ TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
 
 class EditAttendance : public EditingSchool {
  protected:
-  static constexpr ItemId add = 1001, drop = 1002, save = 1061, clear = 1062, location = 1101, dayList = 2601;
+  static constexpr ItemId add = 1001, drop = 1002, save = 1061, clear = 1062, location = 1101, find = 1102,
+                          dayList = 2601;
   int storedCode(std::uint32_t stuRefNum, int slot) {
     return committed(names::AttCodes, "AttendanceCode", Fmt("StuRefNum=%u AND CodeNum=%d", stuRefNum, slot));
   }
@@ -266,7 +233,7 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
   store(Adams, {{2, 0x01}});
   store(Berg, {{255, NonmemberDay}}, {.AttCodes = {199}});
   ui.row(dayList, 1).row(allDay, TdyE).row(morning, AbsU).type(location, "100").row(dayList, 0);
-  ui.answer("from 0 to 99").type("7").row(dayList, 0).key("Return").type("5").check([&] {
+  ui.answer("from 0 to 99").type("7").row(dayList, 0).stream("5 Return", UiScript::OneByOne).check([&] {
     EXPECT_FALSE(ui.visible(location) || ui.enabled(add));
   });
   ui.click(OK).answer("Save changes?", "Yes").answer("don't match", "Yes");
@@ -277,76 +244,60 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
     EXPECT_FALSE(ui.enabled(save));
   });
   ui.key("PgDown").answer("The Drop Code '99' for day #254 is not valid.").click(drop);
-  ui.key("PgUp").answer("Save changes?", "Yes");
+  ui.click(find).key("PgUp").answer("Save changes?", "Yes");
   ui.click(clear).answer("erases all", "Yes").click(OK).answer("Save changes?", "No");
   EditAttendanceWin_Open();
   EXPECT_EQ(storedCode(Berg, 1), 100 + WithdrawalCode().standardCode());
   EXPECT_EQ(codeOf(Adams, 1), NonmemberDay);
 }
 
-TEST_F(EditAttendance, TheNextDayIsNeverACode) {
-  const FixedClock clock({2018, 2, 6, 9});  // the digits of a day are typed without a pause
-  for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
-  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
+TEST_F(EditAttendance, TakesDayAfterDay) {
   struct {
-    const char *keys, *refusal;
+    const char* keys;
     DayCodes codes;
-  } const cases[] = {
-      {"12 Return 2 Return 13 Return 3 14 Tab 1 Tab 15 Tab 9 Return",
-       "codes are 0 to 5.",
-       {{12, 30}, {13, 96}, {14, 6}}},
-      {"21 Return 1 Return 22 Return Return 2 Return Return 23 Return 3", "", {{21, 6}, {22, 30}, {23, 96}}},
-      {"31 Return 11 Return 32 Return 2", "the code 1 for day 31 and then day 1,", {}},  // typed twice
-      {"32 Return 2 5 Return 1 6 Return 1", "the code 2 for day 32 and then day 5,", {}},
-      {"34 Return 1 35 Return 2 36 Return 2 38 Return 1 40 Return 1",
-       "",
-       {{34, 6}, {35, 30}, {36, 30}, {38, 6}, {40, 6}}},
-      {"56 Return 1 55 Return 1", "", {{56, 6}, {55, 6}}},
-      {"109 Return 1 110 Return 1 111 Return 1", "", {{109, 6}, {110, 6}, {111, 6}}},
-      {"33 Return 11 34 Return 2", "the code 1 for day 33 and then day 134,", {}},
-      {"33 Return 112 Return 2", "the code 1 for day 33 and then day 12,", {}},  // forgotten
-      {"33 Return 107 Return 2", "", {{107, 30}}},
-      {"41 Tab Tab 42 Tab 3 Tab", "the code 4 for day 41 and then day 2,", {}},
-      {"51 Tab Tab 1 Return 52 Tab 2", "", {{51, 4}, {52, 30}}},
-      {"61 Tab Tab 3 Tab 2 Tab 62 Tab 2", "", {{61, 0x52}, {62, 30}}},
-      {"71 Tab Tab 3 Tab 2", "", {{71, 0x52}}},
-      {"72 Tab Tab 1 Tab 0 Tab 73 Tab 2", "", {{72, 4}, {73, 30}}},
-      {"74 Tab Tab 1 Tab 2 54 Return 3", "", {{74, 0x16}, {54, 96}}},
-      {"81 Tab Tab Tab 1 44 Return 2", "the code 1 for day 81 and then day 44,", {}},
-      {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
-      {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}},
-      {"66 Return 3 Backspace 2 27 Return 1", "the code 2 for day 66 and then day 27,", {}},
-      {"99 Return 1 Backspace 2 100 Return 3", "", {{99, 30}, {100, 96}}},
-      {"8 Return 1 9 Return 1 10 Return 1 11 Return 1", "", {{8, 6}, {9, 6}, {10, 6}, {11, 6}}},
-      {"25 Return 2 27 Return 2", "", {{25, 30}, {27, 30}}},  // rather than 2 twice, and back to day 7
-      {"16 Backspace 7 Return 2 19 Backspace 8 Return 2", "", {{17, 30}, {18, 30}}},
-      {"101 Return 37 Backspace Backspace 2 12 Backspace Backspace 102 Return 3", "", {{101, 30}, {102, 96}}}};
-  DayCodes meant;
-  for (const auto& c : cases) {
-    ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);
-    if (*c.refusal) ui.answer(c.refusal);
-    ui.click(OK);
-    if (!c.codes.empty()) ui.answer("Save changes?", "Yes");
-    EditAttendanceWin_Open();
-    meant.insert(meant.end(), c.codes.begin(), c.codes.end());
-    for (int day = 1; day <= 120; ++day) {
-      const auto code = std::ranges::find(meant, day, [](const auto& each) { return each.first; });
-      EXPECT_EQ(std::max(codeOf(Adams, day), 0), code == meant.end() ? 0 : code->second) << c.keys << ": " << day;
+  } const cases[] = {{"12 Return 2 Return 13 Return 3 Return 1 Return 4 Return", {{1, 0x78}, {12, 0x1E}, {13, 0x60}}},
+                     {"1 Return Abs Space E Return 2 Return abs Space e Return", {{1, 0x06}, {2, 0x06}}},
+                     {"1 Alt+A 1 Return 2 Alt+P 2 Return 3 Alt+A 1 Alt+P 2 Return", {{1, 0x04}, {2, 0x12}, {3, 0x16}}},
+                     {"4 Return Return 2 Return Return 5 Return Down Down Return", {{4, 0x1E}, {5, 0x1E}}},
+                     {"4 Tab 2 Tab 5 Tab 1 Tab 2 Tab 3", {{2, 0x60}, {4, 0x1E}, {5, 0x06}}}};
+  for (const auto& c : cases)
+    for (const UiScript::Speed speed : UiScript::speeds) {
+      store(Adams, {});
+      ui.stream(Fmt("101 Down %s Alt+S", c.keys), speed).key("Esc");
+      EditAttendanceWin_Open();
+      DayCodes stored;
+      for (int day = 1; day <= SchoolDayCount; ++day)
+        if (const int code = codeOf(Adams, day); code > 0) stored.emplace_back(day, code);
+      EXPECT_EQ(stored, c.codes) << c.keys;
     }
+}
+
+TEST_F(EditAttendance, RefusesWhatIsNoDayOrNoCode) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+    store(Adams, {});
+    ui.stream("Down 12 Return 9 Return 14 Return 1 Return", speed)
+        .answer("\"9\" can't be used")
+        .stream("2 Return", speed);
+    ui.stream("13 Return 14 Return 1 Return", speed).answer("The codes are 0 to 5.").stream("1 Return", speed);
+    ui.stream("999 Return 1 Return", speed).answer("\"999\" was not found").stream("15 Return 3 Return Alt+S", speed);
+    ui.key("Esc");
+    EditAttendanceWin_Open();
+    EXPECT_THAT((std::array{codeOf(Adams, 12), codeOf(Adams, 13), codeOf(Adams, 14), codeOf(Adams, 15)}),
+                ElementsAre(0x1E, 0x06, 0, 0x60));
   }
 }
 
-TEST_F(EditAttendance, TheNextDayFollowsAClickedCode) {
-  const FixedClock clock({2018, 2, 6, 9});
-  for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
-  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
-  ui.stream("Down 30 Return", UiScript::OneByOne).row(allDay, AbsE).stream("31 Return", UiScript::OneByOne);
-  ui.row(allDay, AbsU).stream("4 Return 3 Return", UiScript::OneByOne);
-  ui.stream("32", UiScript::OneByOne).row(morning, AbsE).stream("33", UiScript::OneByOne).click(drop);
-  ui.click(OK).answer("Save changes?", "Yes").answer("don't match", "No");
-  EditAttendanceWin_Open();
-  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4), codeOf(Adams, 32)}),
-              ElementsAre(0x06, 0x1E, 0x60, 0x04));
+TEST_F(EditAttendance, AClickNamesTheDayForTheNextCode) {
+  for (const UiScript::Speed speed : UiScript::speeds) {
+    store(Adams, {});
+    ui.row(dayList, 3).stream("1 Return 6 Return 2 Return", speed).row(dayList, 7).row(allDay, TdyE);
+    ui.stream("10 Return 1 Return", speed).row(dayList, 3).stream("PgDown Return 2 Return Alt+S", speed);
+    ui.check([&] { EXPECT_EQ(ui.text(2501), "Adams, Jo"); }).key("Esc");
+    EditAttendanceWin_Open();
+    EXPECT_THAT((std::array{codeOf(Adams, 4), codeOf(Adams, 6), codeOf(Adams, 8), codeOf(Adams, 10)}),
+                ElementsAre(0x06, 0x1E, 0x60, 0x06));
+    EXPECT_GT(committed(names::Attendance, "MAX(DayNumber)", "StuRefNum=1 AND AttendanceValue=30"), 10);
+  }
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
@@ -365,7 +316,7 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
 TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
   constexpr ItemId readOnly = 2508;
   otherDeskHolds(Adams);
-  ui.key("Alt+L").key("1").answer("Another user has it open").check([&] {
+  ui.key("Alt+L").type("1").key("Return").answer("Another user has it open").check([&] {
     EXPECT_TRUE(ui.visible(readOnly));
     otherDesk("COMMIT");
   });

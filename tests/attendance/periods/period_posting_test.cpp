@@ -219,7 +219,7 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
       switch (const int what = any(6); what) {
         case 0: {  // Enter Attendance
           const int code = any(3);
-          ui.type(dayTyped).key("Return").type("101").key("Return").type(std::to_string(code)).key("Esc");
+          ui.type(dayTyped).key("Return").type("101").key("Return").type(std::to_string(code)).key("Return").key("Esc");
           EnterDailyAttendanceWin();
           model.code = std::array{0, 0x06, 0x1E}[static_cast<std::size_t>(code)];
           story += Fmt(" office %02X", model.code);
@@ -306,7 +306,7 @@ TEST_F(PeriodPosting, MassAssignLeavesOutWhoHasMovedMeanwhile) {
 }
 
 TEST_F(PeriodPosting, MassAssignSetsADayWhoseMarksAreTheSameAlready) {
-  ui.type("4").key("Return").type("101").key("Return").type("1").key("Esc");
+  ui.type("4").key("Return").type("101").key("Return").type("1").key("Return").key("Esc");
   EnterDailyAttendanceWin();
   EXPECT_EQ(codeOf(Adams, 4), 0x06);
   ui.type(1101, "4").click(OK).answer("successfully updated");

@@ -54,109 +54,94 @@ TEST_F(PeriodWindows, ReplaceADayThatTheOfficeHasEnteredOnlyWhenAsked) {
   EXPECT_EQ(periodOf(Berg, 3, 1), 0xE000);
 }
 
+TEST_F(PeriodWindows, KeepMarksOfPeriodsThatAreNotShown) {
+  mark(3, {{3, Berg, {0, 0xC0, 0, 0, 0, 0, 0, 0, 0xE0}}});
+  openDay3().row(allDay, Pres).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Berg, 3, 1), periodOf(Berg, 3, 8)}), ElementsAre(0, 0xE000));
+}
+
 TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
   mark(3, {{3, Cruz, {0, 0xC0}}});
   ui.click(2402).type(1102, "10844").click(2401).type(find, "cr").click(OK);
   ui.row(allDay, AbsU).type(find, "5").key("Return").row(allDay + 4, TdyE);
-  ui.cell(reasons, {.row = 0, .col = 1}).row(allDay + 4, TdyE).key("Space").click(done).click(Cancel);
+  ui.cell(reasons, {.row = 0, .col = 1}).row(allDay + 4, TdyE).click(allDayReason + 4).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 3, 7), codeOf(Cruz, 3), periodOf(Cruz, 5, 4), periodOf(Cruz, 5, 3)}),
               ElementsAre(0xC000, NonmemberDay, 0xA001, 0));
 }
 
-TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
-  constexpr int none = -1, absE = 0xE000, absU = 0xC000, tdyE = 0xA000;
+TEST_F(PeriodWindows, TakeStudentAfterStudent) {
+  constexpr int absE = 0xE000, absU = 0xC000, tdyE = 0xA000;
   struct {
     const char* keys;
     std::array<int, 4> marks;  // of Adams in the periods 0 and 1, and of Berg
-  } const cases[] = {{"101 Return Alt+L 1 102 Return Alt+L 2", {absE, absE, absU, absU}},
-                     {"101 Return Alt+L 1 Tab 2 Tab 3 102 Return Alt+L 2", {absU, tdyE, absU, absU}},
-                     {"101 Return Alt+L 1 Right 2 102 Return Alt+L 2", {absU, absE, absU, absU}},
-                     {"101 Return Alt+L 1 Tab 102 Return Alt+L 2", {absE, absE, absU, absU}},
-                     {"101 Return Alt+L Down 102 Return Alt+L 2", {absE, absE, absU, absU}},
-                     {"101 Tab 1 102 Return Tab 2 Tab 3", {absE, absE, tdyE, absU}},
-                     {"101 Tab 11 102 Tab 2 Return", {absE, absE, absU, absU}},
-                     {"101 Tab 2 Backspace 1 102 Tab 2 Return", {absE, absE, absU, absU}},
-                     {"101 Tab 1 Return Backspace 2 102 Tab 2 Return", {absU, absU, absU, absU}},
-                     {"101 Return Alt+L 1 Alt+L 2 102 Tab 3 Return Tab 2", {absU, absU, absU, absU}},
-                     {"101 Tab 11 Return 102 Tab 22 Return", {absE, absE, absU, absU}},
-                     {"101 Tab 1 Tab 102 Tab 2 Return", {absE, absE, absU, absU}},
-                     {"101 Tab 1 berg Tab 2 adams Return Tab 3", {tdyE, tdyE, absU, absU}}};
+  } const cases[] = {{"101 Return 1 Return 102 Return 2 Return", {absE, absE, absU, absU}},
+                     {"101 Return 1 Right 2 Return 102 Return 2", {absU, absE, absU, absU}},
+                     {"101 Return 1 Tab 2 Tab 3 Return 102 Alt+L 2 Return", {absU, tdyE, absU, absU}},
+                     {"101 Return Return 1 Return Return berg Tab abs Space u Return", {absE, absE, absU, absU}},
+                     {"101 Return 2 Return 101 Return 1 Return Down Return 2 Return", {absE, absE, absU, absU}},
+                     {"Return 101 Return Down Return 102 Return Down Down Return", {absE, absE, absU, absU}}};
   int day = 3;
   for (const auto& c : cases)
-    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
-      ui.click(2402).type(1102, std::to_string(++day)).click(OK).stream(c.keys, speed).click(done).click(Cancel);
+    for (const UiScript::Speed speed : UiScript::speeds) {
+      ui.click(2402).type(1102, std::to_string(++day)).click(OK).stream(c.keys, speed).key("Alt+D").click(Cancel);
       EditPeriodAttendanceCommand();
       const std::array marks{periodOf(Adams, day, 0), periodOf(Adams, day, 1), periodOf(Berg, day, 0),
                              periodOf(Berg, day, 1)};
       EXPECT_EQ(marks, c.marks) << c.keys;
     }
-  for (int n = 0; n < 170; ++n) days[n] = *days[0] + n * 86400;
-  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
-  ui.click(2402).stream("Tab cruz", UiScript::OneByOne).click(OK);  // the list beside the day names a student
-  ui.stream("12 Return Alt+L 1 21 Return Alt+L 2 3 Alt+S 3", UiScript::OneByOne);
-  ui.answer("\"3\" has not been added.  The mark 2 before it was taken.");
-  ui.stream("31 Return Alt+L 1 Tab 1 55 Return", UiScript::OneByOne);
-  ui.answer("the mark 1 and then 55,").stream("31 Return Alt+L 3 Backspace 1 55 Return", UiScript::OneByOne);
-  ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2 Return 70 Return", UiScript::OneByOne);
-  ui.row(allDay, AbsE).stream("71", UiScript::OneByOne).row(allDay, AbsU).answer("\"71\" has not been added yet.");
-  ui.key("Return").row(allDay, AbsU).stream("155 Return", UiScript::OneByOne);  // or 1 corrects the click, and then 55
-  ui.answer("the mark 1 and then 55,").stream("155 Return", UiScript::OneByOne).row(allDay, TdyE);
-  ui.click(done).click(Cancel);
-  EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
-                          periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0), periodOf(Cruz, 51, 0), periodOf(Cruz, 60, 0),
-                          periodOf(Cruz, 70, 0), periodOf(Cruz, 71, 0), periodOf(Cruz, 155, 0)}),
-              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU, absE, absU, tdyE));
+  for (const UiScript::Speed speed : UiScript::speeds) {  // day after day of one student
+    ui.click(2401).type(find, "cruz").click(OK).stream("12 Return 1 Return 21 Return 2 Return", speed);
+    ui.stream("3 Return 3 Return", UiScript::OneByOne).answer("Student is a nonmember").click(done).click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 3, 0)}),
+                ElementsAre(absE, absU, -1));
+  }
 }
 
-TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
+TEST_F(PeriodWindows, RefuseWhatIsNobodyOrNoMark) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+    openDay3()
+        .stream("109 Return 1 Return", speed)
+        .answer("\"109\" was not found")
+        .stream("101 Return 102 Return", speed);
+    ui.answer("The codes are 0 to 4.").stream("2 Return 102 Return 7 Return", speed).answer("0 to 4.");
+    ui.stream("1 Return", speed).key("Alt+D").click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_THAT((std::array{periodOf(Adams, 3, 0), periodOf(Berg, 3, 0)}), ElementsAre(0xC000, 0xE000));
+  }
+}
+
+TEST_F(PeriodWindows, AMarkGoesToWhomWasChosenLast) {
   mark(3, {{3, Berg, {0, 0xC0}}});
-  openDay3().type(find, "101").row(active, 0).row(allDay, AbsU);  // a click in the list means its row
-  ui.type(find, "101").row(allDay, AbsE).answer("\"101\" has not been added yet.").key("Return").row(allDay, AbsE);
-  ui.click(done).click(Cancel);
+  openDay3().type(find, "101").row(allDay, AbsE).row(active, 1).row(allDay, AbsU);
+  ui.row(students, 0).stream("3 Return", UiScript::OneByOne).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
-  EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
-  EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
+  EXPECT_THAT((std::array{periodOf(Adams, 3, 0), periodOf(Berg, 3, 0)}), ElementsAre(0xA000, 0xC000));
 
-  ui.click(2402).type(1102, "4").click(OK).type(find, "101").key("Return").row(allDay, AbsE);
-  ui.row(students, 1).row(allDay, AbsU).answer("\"Berg, Jo\" has not been added yet.").key("Return");
-  ui.row(allDay, TdyE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason).type("103");
-  ui.row(allDay, TdyE)
-      .answer("\"103\" has not been added yet.")
-      .key("Return")
+  ui.click(2402)
+      .type(1102, "4")
+      .click(OK)
+      .doubleClick(students, 1)
       .row(allDay, AbsU)
-      .click(done)
-      .click(Cancel);
+      .stream("101 Return", UiScript::OneByOne);
+  ui.row(allDay, TdyE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason).stream("102 Return", UiScript::OneByOne);
+  ui.row(allDay, AbsE).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0), periodOf(Cruz, 4, 0)}),
-              ElementsAre(0xE000, 0xA001, 0xC000));
-
-  ui.click(2402).type(1102, "5").click(OK).stream("cruz Return", UiScript::OneByOne).row(allDay, TdyE);
-  ui.stream("adams Return", UiScript::OneByOne).row(allDay, AbsU).click(done).click(Cancel);
-  EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Adams, 5, 0), periodOf(Cruz, 5, 0)}), ElementsAre(0xC000, 0xA000));
+  EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0)}), ElementsAre(0xA001, 0xE000));
 }
 
-TEST_F(PeriodWindows, SayThatTheMarkBeforeAWrongNumberWasTaken) {
-  openDay3().stream("101 Return Alt+L 1 3102 Return", UiScript::OneByOne);  // the 3 was to correct the mark
-  ui.answer("\"3102\" was not found among those shown.  The mark 1 before it was taken.").click(done).click(Cancel);
-  EditPeriodAttendanceCommand();
-  EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
-}
-
-TEST_F(PeriodWindows, AddTheFirstOfAFamilyOnlyAfterALook) {
+TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
   StudentSummaryRecord sister = student("Berg", 9);
   sister.FirstName = "Zoe";
   enroll(sister);
-  openDay3().type(find, "berg").key("Return").answer("Several are called \"berg\"").key("Return").row(allDay, AbsE);
-  ui.type(find, "ber").idle().key("Return").row(allDay, AbsU).click(done).click(Cancel);
-  EditPeriodAttendanceCommand();
-  EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
-  ui.click(2402).type(1102, "4").click(OK).stream("101 Return Alt+L 1 berg", UiScript::OneByOne).row(students, 2);
-  ui.row(allDay, AbsU).click(done).click(Cancel);  // the click has been the look
-  EditPeriodAttendanceCommand();
-  EXPECT_EQ(periodOf(Cruz + 1, 4, 0), 0xC000);
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+    openDay3().stream("berg Return 1 Return", speed).answer("Several are called \"berg\"");
+    ui.stream("berg, Space z Return 2 Return", speed).click(done).click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Cruz + 1, 3, 0)}), ElementsAre(-1, 0xC000));
+  }
 }
 
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
@@ -183,8 +168,8 @@ TEST_F(PeriodWindows, HoldNobodyWhoIsOnlyLookedAtAndSayWhoHasHim) {
   UserBuffer[0].UserName = "ANNA";
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, TdyE).answer("changed these periods meanwhile").key("2");  // once more
-  for (int pause = 0; pause < 10; ++pause) ui.idle();                        // he is called away
+  ui.row(period0, TdyE).answer("changed these periods meanwhile").row(period0, AbsU);
+  for (int pause = 0; pause < 10; ++pause) ui.idle();  // he is called away
   other.setLockWait(errors, 0);
   ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
@@ -198,8 +183,14 @@ TEST_F(PeriodWindows, HoldNobodyWhoIsOnlyLookedAtAndSayWhoHasHim) {
     otherDesk("COMMIT");
     otherDesk("DO RELEASE_ALL_LOCKS()");
   });
-  ui.idle().idle().idle().idle().answer("Someone else has changed this student");
-  ui.check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); }).row(period0, AbsE).click(done).click(Cancel);
+  ui.idle()
+      .idle()
+      .idle()
+      .idle()
+      .check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); })
+      .row(period0, AbsE)
+      .click(done)
+      .click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }

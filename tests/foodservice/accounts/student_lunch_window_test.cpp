@@ -85,7 +85,7 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
   ui.click(Refund).type(Date, "3/1/15").click(OK).answer("not valid for the current school year");
   ui.type(Date, "9/21").type(Amount, "10").click(OK).click(AllowCharges);
   expectShown(Balance, "$ 212.53").click(Save);
-  deposit("1").click(OK).key("PgDown").answer("Save changes?", "No").click(Done);
+  deposit("1").click(OK).key("Alt+F").key("PgDown").answer("Save changes?", "No").click(Done);
   StudentLunchWin_Open();
   EXPECT_THAT(rowsOf(student(1)),
               ElementsAre(_, _, _, "09/20/17 0 K 200.00", "09/20/17 0 C 0.13", "09/21/17 0 K -10.00"));
@@ -138,7 +138,10 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   const NoLockWait atOnce;
   EditStudentPosition = 2;
   ui.row(List, 0).click(Delete).answer("delete this", "Yes").click(Save);
-  ui.answer("ANNA has the family lunch account of Vang, Jane open now.").key("PgUp").answer("Save changes?", "No");
+  ui.answer("ANNA has the family lunch account of Vang, Jane open now.")
+      .key("Alt+F")
+      .key("PgUp")
+      .answer("Save changes?", "No");
   ui.key("PgDown").check([] {
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." +
                      SqlName(names::ContactLunchTransactions) + " SET Amount=3500 WHERE Amount=3000");

@@ -57,7 +57,7 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   const NoLockWait atOnce;
   ui.key("Home").click(deposit).type(amount, "5").click(OK).click(save);
   ui.answer("Another user has this contact open now.").check([] { EXPECT_TRUE(DeleteContact(20)); });
-  ui.key("PgDown").answer("Save changes?", "No").answer("deleted the contact Jane Dahl");
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "No").answer("deleted the contact Jane Dahl");
   ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Eng")); });
   ui.click(done);

@@ -29,7 +29,7 @@ TEST_F(AllowedPurchases, AreKeptWhateverBecomesOfTheAccountsTransaction) {
     for (int row = 6; const char* name : {"Student Second Lunch", "Program Lunch", "Pizza", "(empty)"})
       EXPECT_THAT(rows[row++], testing::HasSubstr(name));
   });
-  ui.cell(list, {5, 2}).type(message, std::string(200, 'x')).click(OK);
+  ui.cell(list, {5, 2}).type(message, std::string(199, 'x')).click(OK);
   EditAllowedPurchases(1, *prices, 1, false);
   ReleaseRows();
 

@@ -53,10 +53,10 @@ TEST_F(ReportCards, PrintAllOfAStudentForEachParent) {
     options.FormHeight = FormHeight::WithAddress;
     options.SplitAttendance = true;
   });
-  choose("101").pick(markingSystem, "Quarters").key("Alt+2").key("Alt+1").check([&] {
+  choose("101").pick(markingSystem, "Quarters").click(2410).click(2409).check([&] {
     EXPECT_EQ(ui.text(2504), "Q1 End:");
   });
-  ui.key("Alt+2").click(classRank).click(honorRoll).click(OK);
+  ui.click(2410).click(classRank).click(honorRoll).click(OK);
   print();
   RunReportCards();
   ASSERT_EQ(ui.printed.size(), 2u);
@@ -226,7 +226,7 @@ TEST_F(ReportCards, SayWhatOthersHaveSavedWhileTheStudentsAreChosen) {
         EXPECT_TRUE(SqlSucceeded(other.run(errors, "UPDATE " + SqlName(*table) + " SET " + column + "='" + now + "'")));
       other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=44 WHERE LineNumber=2");
     });
-    ui.pick(markingSystem, "Quarters").key("Alt+2");
+    ui.pick(markingSystem, "Quarters").click(command == RunReportCards ? 2410 : 2411);
     choose("101").click(OK);
     print();
     command();

@@ -115,7 +115,12 @@ TEST_F(ContactWindowsTest, AStudentIsChosenByNumberOrKeys) {
 }
 
 TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
-  ui.type(find, "ba").idle().check(shows("Baker")).type(last, "Young").click(done).answer("Save changes?", "Yes");
+  ui.type(find, "ba")
+      .key("Return")
+      .check(shows("Baker"))
+      .type(last, "Young")
+      .click(done)
+      .answer("Save changes?", "Yes");
   EditContactsCommand();
   ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "ba"); }).key("Home").check(shows("Adams"));
   ui.key("End").check([&] { byAnotherUser("DELETE FROM Contacts WHERE FamRefNum=67"); });
@@ -128,7 +133,12 @@ TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
 
 TEST_F(ContactWindowsTest, ChangesFollowTheContact) {
   ui.check([&] { EXPECT_THAT(ui.rows(students), ElementsAre("--Primary:", testing::StartsWith("Baker, Al"))); });
-  ui.type(last, "Young").pick(2703, "Cellular 1").type(1111, "2185550100").key("PgDown").answer("Save changes?", "Yes");
+  ui.type(last, "Young")
+      .pick(2703, "Cellular 1")
+      .type(1111, "2185550100")
+      .key("Alt+F")
+      .key("PgDown")
+      .answer("Save changes?", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); });  // the next one, although the former has moved
   ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(last) + ui.text(1111), "Young218-555-0100"); });
   ui.type(first, "X").click(done).answer("Save changes?", "Cancel").click(done).answer("Save changes?", "No");
@@ -168,8 +178,8 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   SqlErrorList e;
   SqlDefaultConnection.run(
       e, "INSERT INTO `" + names::ContactLunchTransactions.text() + "` (FamRefNum,TransactionType) VALUES (65,1)");
-  ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
-  ui.type(find, "ba").idle();
+  ui.type(find, "ad").key("Return").click(remove).answer("lunch transactions that must be preserved");
+  ui.type(find, "ba").key("Return");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
   ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'");
   ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
@@ -250,7 +260,7 @@ TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {
   ui.type(last, "Young");
   for (const char* failing : {"UPDATE", "COMMIT"}) {
     ui.check([=] { sqlFault = [=](std::string_view text) { return text.starts_with(failing); }; });
-    ui.key("PgDown").answer("Save changes?", "Yes").answer("refused").check(shows("Young"));
+    ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").answer("refused").check(shows("Young"));
   }
   ui.check([] { sqlFault = nullptr, TestDatabase_KillConnection(SqlDefaultConnection); });
   ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });

@@ -163,10 +163,23 @@ TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
     EXPECT_EQ(ui.text(editor), "");
     EXPECT_EQ(ui.text(2501), "Adams, Jo Lee");
   });
-  ui.type(editor, "123456").answer("No more than 5").type("12345").key("Return").type("3/4/").key("Return");
+  ui.type(editor, "123456")
+      .key("Return")
+      .answer("No more than 5")
+      .type("12345")
+      .key("Return")
+      .type("3/4/")
+      .key("Return");
   ui.check([] { EXPECT_EQ(DlgItem_WithFocus(), 1101) << "for the next student"; }).click(1063);
   ui.check([&] { EXPECT_THAT(valuesOf(1), ElementsAre("12345", "03/04/18")); });
-  ui.cell(list, {0, 0}).type("7").key("PgDown").answer("Save changes?", "Yes").type("8").click(OK);
+  ui.cell(list, {0, 0})
+      .type("7")
+      .key("Alt+F")
+      .key("PgDown")
+      .answer("Save changes?", "Yes")
+      .cell(list, {0, 0})
+      .type("8")
+      .click(OK);
   ui.answer("Save changes?", "Yes");
   EditStudentCustomDataCommand();
   EXPECT_THAT(valuesOf(1), ElementsAre("7", "03/04/18"));
@@ -211,13 +224,13 @@ TEST_F(CustomDataTest, WhatCouldNotBeSavedStays) {
   for (const char* failing : {"StudentData", "COMMIT"}) {
     ASSERT_TRUE(WriteStudentCustomValues(*CustomFieldSet::load(false), 1, {"1"}));
     ui.cell(list, {0, 1}).type("7").check([=] { failToWrite(failing); });
-    ui.key("PgDown").answer("Save changes?", "Yes").answer("The server refused the statement.");
+    ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").answer("The server refused the statement.");
     ui.check([&] {
       sqlFault = nullptr;
       EXPECT_THAT(valuesOf(1), ElementsAre("1"));
       EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 7"));
     });
-    ui.type("78").click(1063).click(OK);
+    ui.cell(list, {0, 1}).type("78").click(1063).click(OK);
     EditStudentCustomDataCommand();
     EXPECT_THAT(valuesOf(1), ElementsAre("78"));
   }

@@ -103,9 +103,10 @@ TEST_F(StudentWindowTest, AnEnglishLearnersDateWaitsForTheLevelInWisconsin) {
 
 TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
   ui.check([&] { EXPECT_THAT(ui.title(), HasSubstr("Adams, Jo Marie ")); });
-  ui.type("smy").idle().type(locker, "C3").key("PgUp").answer("Smythe, Cy", "Yes");
+  ui.type("smy").key("Return").type(locker, "C3").key("Alt+F").key("PgUp").answer("Smythe, Cy", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Smith"); })
       .type(last, "Zorn")
+      .key("Alt+F")
       .key("PgDown")
       .answer("Save changes?", "Cancel");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(save).key("PgUp");
@@ -128,11 +129,11 @@ TEST_F(StudentWindowTest, TheBarLeadsToAnotherStudent) {
 
 TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   const auto shows = [&](const char* name) { return [=, this] { EXPECT_EQ(ui.text(last), name); }; };
-  ui.type(last, "Zorn").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));
-  ui.click(newStudent).type("Abel").type(find, "smy").idle().key("Tab").answer("Abel", "Yes");
+  ui.type(last, "Zorn").key("Alt+F").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));
+  ui.click(newStudent).type("Abel").type(find, "smythe, cy").key("Tab").answer("Abel", "Yes");
   ui.answer("will be defaulted to Female").check(shows("Smythe"));
   ui.type(find, "Nobody").key("Return").answer("Nobody").key("Alt+N").check(shows(""));
-  ui.type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
+  ui.type(find, "smythe, cy").key("Return").check(shows("Smythe"));  // the one shown before the empty form
   ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
   EditStudentData_Open(StudentWindow::Enter);
   EXPECT_EQ(saved(4).Gender, 'F');
@@ -144,7 +145,7 @@ TEST_F(StudentWindowTest, SchedulesOpenAtTheSameStudentWhoseGradeHasJustChanged)
   StudentGradeChoice = MemoryList[smith].Grade;
   Main_Create("QEL");
   Main_SetAllowed([](int) { return true; });
-  ui.type(find, "smi").idle().type(grade, "1").click(schedules).answer("Save changes?", "Yes");
+  ui.type(find, "smi").key("Return").type(grade, "1").click(schedules).answer("Save changes?", "Yes");
   edit();
   EXPECT_EQ(StuIndex_BuildForGrade(StudentGradeChoice, true).at(EditStudentPosition - 1), smith);
   EXPECT_EQ(Main_NextCommand(), 901);

@@ -54,7 +54,7 @@ TEST_F(CourseWindowTest, ASectionStaysInItsRowWhileItIsMade) {
 
 TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChanged) {
   ui.type(find, "alg").key("Return").tab(tabs, 2).cell(constraints, {0, capacityColumn}).type("256");
-  ui.tab(tabs, 1).answer("capacity limit").type("30").key("PgDown").check([&] {
+  ui.tab(tabs, 1).answer("capacity limit").type("30").key("Alt+F").key("PgDown").check([&] {
     EXPECT_EQ(ui.text(number), "13");
     EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 30);
   });
@@ -63,11 +63,6 @@ TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChange
   EditCourseDataCommand();
   EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 2);
   EXPECT_EQ(storedCourse(13).StoredName, "");
-}
-
-TEST_F(CourseWindowTest, WhatIsTypedAtATabIsForFind) {
-  ui.tab(tabs, 2).type("12").key("Return").check([&] { EXPECT_EQ(ui.text(number), "12"); }).click(done);
-  EditCourseDataCommand();
 }
 
 TEST_F(CourseWindowTest, AMistypedNumberOfAFreeCourseIsNamedWhenSomethingIsStoredThere) {

@@ -28,7 +28,7 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
   });
   ui.click(midterms).cell(grid, {0, S1}).type("B").click(save);
   ui.check([&] { EXPECT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT")); });
-  ui.cell(grid, {1, S1}).type("A").key("PgDown").answer("Save changes?", "No");
+  ui.cell(grid, {1, S1}).type("A").key("Alt+F").key("PgDown").answer("Save changes?", "No");
   ui.cell(grid, {0, S1}).type("A").click(done).answer("Save changes?", "Yes");  // still a midterm grade
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(baker)[0], (ScheduleSlot{algebra, 1, Term::Sem1, {}, {.term = A}}));

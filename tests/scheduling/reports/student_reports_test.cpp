@@ -81,7 +81,7 @@ TEST_F(StudentSchedules, TakeNoMoreStatementsForMoreStudents) {
 
 TEST_F(StudentSchedules, TableHoldsThreeClassesInAPeriod) {
   enroll("Busy", 12, 'F', {{Art, 60}, {Art, 60}, {Art, 60}, {Art, 60}});
-  ui.type(from, "10").click(2403).click(OK);
+  ui.type(from, "10").key("Alt+Q").key("Right", 2).click(OK);
   askForFiles();
   ScheduleTableCommand();
   EXPECT_THAT(

@@ -47,7 +47,7 @@ TEST_F(MarssStudentWindow, LinesAreAddedCheckedAndSavedWithTheStudent) {
   enter(1, End, "300").answer("from 0 to 255").type("255").key("Tab");
   enter(1, Grade, "21").answer("Enter a grade").type("10").key("Tab").type("2050");
   enter(1, EndCode, "45").answer("0 to 37, 40 to 42").type("50").key("Tab").type("12.3");
-  ui.click(lep).type(lepDate, "3/4").pick(economic, 3).key("PgDown").answer("Save changes?", "Yes");
+  ui.click(lep).type(lepDate, "3/4").pick(economic, 3).key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
   ui.click(gifted).click(OK).answer("Save changes?", "No");
   MarssStudentWin_Open();
 
@@ -143,7 +143,7 @@ TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
     ASSERT_EQ(other.run(errors, "UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=2"), 0);
   });
-  ui.key("PgDown").answer("Olson, Jo has moved to").click(OK);
+  ui.key("Alt+F").key("PgDown").answer("Olson, Jo has moved to").click(OK);
   MarssStudentWin_Open();
 
   SessionPrivileges.Sensitive = static_cast<std::uint8_t>(RightLevel::ReadOnly);

@@ -215,6 +215,14 @@ TEST_F(Star, ATeacherIsReportedWithHisOwnPupilsAndNobodyWithAnotherBuildingsClas
   ASSERT_EQ(SqlWriteAll_SysInfo_Teachers(errors, teachers), 0);
   EXPECT_TRUE(star::ImportStarCourseData(star::Timeframe::October));
   EXPECT_THAT(pupils(), ElementsAre(std::pair(0, 1), std::pair(1, 2)));
+
+  ASSERT_EQ(StaffAssignmentRec::table().insert(errors, {2, 1, 625, 1, 24, 42, 60208, "", 5, 50, 28}), 0);  // typed
+  run("UPDATE " + SqlName(names::CourseSections) + " SET Period=5 WHERE SectionID=3");
+  for (const char* answer : {"No", "Yes"}) {
+    ui.answer("Remove them?\n\nSMITH, JOHN: WELDING, period 2", answer);
+    EXPECT_TRUE(star::ImportStarCourseData(star::Timeframe::October));
+  }
+  EXPECT_THAT(pupils(), ElementsAre(std::pair(0, 1), std::pair(1, 28), std::pair(1, 2)));
 }
 
 TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {

@@ -214,7 +214,7 @@ TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
     EXPECT_EQ(MemoryList[1].LepPart, 0);
     sqlFault = {};
   });
-  ui.key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_FALSE(ui.enabled(1111)); });
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_FALSE(ui.enabled(1111)); });
   ui.type(1104, "150").click(OK).answer("from 0 to 99").type(1104, "99").click(OK).answer("Save changes?", "Yes");
   OpenSIMSStudentWindow_SD();
   EXPECT_EQ(status(1), (SimsRow{100, 405, 1487, 3, 40, 14, 5}));

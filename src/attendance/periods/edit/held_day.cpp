@@ -70,14 +70,11 @@ PeriodDay::From HeldDay::whoSetsTheDay(const PeriodAttendanceRow& row, const Sch
   marks.put(row, PeriodDay::From::Teacher, stored, calendar);
   if (!marks.leftAlone().contains(row.StuRefNum)) return PeriodDay::From::Office;
   if (!MayChange(Right::Attendance)) return PeriodDay::From::Teacher;
-  const auto text = [](Halves day) {
-    const std::string am = attendance::markText(day.am);
-    return day.am == day.pm ? am : am + " / " + attendance::markText(day.pm);
-  };
   const std::string question =
       Fmt("The office has entered \"%s\" for %s on day # %d.  By the class periods it would be \"%s\".\n\nReplace it?",
-          text(halvesOf(stored)).c_str(), FormatStudentName_LastFirstM(MemoryList[which_.recordNumber]).c_str(),
-          which_.day, text(marks.madeOf(row.StuRefNum)).c_str());
+          attendance::halvesText(halvesOf(stored)).c_str(),
+          FormatStudentName_LastFirstM(MemoryList[which_.recordNumber]).c_str(), which_.day,
+          attendance::halvesText(marks.madeOf(row.StuRefNum)).c_str());
   const bool replaces = Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
   return replaces ? PeriodDay::From::Office : PeriodDay::From::Teacher;
 }

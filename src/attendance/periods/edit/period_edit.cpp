@@ -5,14 +5,14 @@
 #include "session/admin_info.h"
 
 namespace periods {
-PeriodEdit::PeriodEdit(const PeriodAttendanceRow& row) : whose_{row.DayNum, row.StuRefNum} {
+PeriodEdit::PeriodEdit(const PeriodAttendanceRow& row) : stored_(row) {
   for (int period = 0; period <= LastPeriodNumber; ++period)
     if (const Mark mark = markOf(row.Attend[period]); mark != Pres) entries_[period] = {mark, row.Reason[period]};
   allDay_ = std::count(entries_.begin(), entries_.begin() + LastPeriodNumber + 1, entries_[0]) > LastPeriodNumber;
 }
 
 PeriodAttendanceRow PeriodEdit::row() const {
-  PeriodAttendanceRow row = whose_;
+  PeriodAttendanceRow row = stored_;
   for (int period = 0; period <= LastPeriodNumber; ++period) {
     row.Attend[period] = attendByteOf(entries_[period].mark);
     row.Reason[period] = static_cast<std::uint8_t>(entries_[period].reason);

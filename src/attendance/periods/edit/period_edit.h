@@ -20,9 +20,10 @@ class PeriodEdit {
   std::optional<Entry> at(int period) const;  // none: the other mode is in force
   void choose(int period, Mark);
   void setReason(int period, int reason);  // also of the later periods whose reason is 0
+  bool operator==(const PeriodEdit&) const = default;
 
  private:
-  PeriodAttendanceRow whose_;
+  PeriodAttendanceRow stored_;  // also of periods that are not shown, which stay
   bool allDay_;
   std::array<Entry, SlotCount> entries_;
 };

@@ -1,6 +1,5 @@
 #include "attendance/periods/edit/period_grid.h"
 
-#include "attendance/daily/code_lists.h"
 #include "attendance/periods/reason_texts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
@@ -8,15 +7,13 @@
 namespace periods {
 namespace {
 enum : ItemId { reasonPicker = 1201, allDayList = 2603, allDayLine = 2703, periodsLine, pickedReason = 2716 };
-// Of keys, with keysOfAList for each list before.
-enum : ItemId { firstDigit = 600, left = 610, right, firstLetter = PeriodGrid::TakenBack + 1 };
-constexpr int keysOfAList = 40, digits = 10, letters = 26, reasonsInARow = 16;
+enum : ItemId { left = 5000, right = 6000 };  // hits of keys; plus the list
+constexpr int reasonsInARow = 16;
 
 // The items of period 0 follow those of period 9.
 ItemId listOf(int period) { return period == AllDay ? allDayList : allDayList + (period ? period : SlotCount); }
 ItemId reasonBoxOf(int period) { return listOf(period) + 102; }
 ItemId labelOf(int period) { return period ? 2500 + period : 2513; }
-ItemId keysOf(int period) { return (period - AllDay) * keysOfAList; }
 
 void drawLine(const Rect& place, bool inForce) {
   constexpr Color darkGrey = 0x606060;
@@ -26,15 +23,11 @@ void drawLine(const Rect& place, bool inForce) {
 
 PeriodGrid::PeriodGrid() : reasons_(reasonPicker, nullptr, {}, reasonsInARow) {
   for (int period = AllDay; period <= LastPeriodNumber; ++period) {
-    RowList<Mark> list(listOf(period), {{"", 0, Align::Left, attendance::markText}});
-    list.Show({Pres, AbsE, AbsU, TdyE, TdyU});
-    lists_.emplace(period, std::move(list));
-    for (int digit = 0; digit < digits; ++digit)
-      Dlg_MapKey('0' + digit, keysOf(period) + firstDigit + digit, listOf(period));
-    Dlg_MapKey(Key::Space, reasonBoxOf(period), listOf(period));
-    Dlg_MapKey(Key::Left, keysOf(period) + left, listOf(period));
-    Dlg_MapKey(Key::Right, keysOf(period) + right, listOf(period));
-    Dlg_MapKey(Key::Backspace, TakenBack, listOf(period));
+    const ItemId list = listOf(period);
+    lists_.try_emplace(period, list, TdyU);
+    Dlg_MapKey(Key::Space, reasonBoxOf(period), list);
+    Dlg_MapKey(Key::Left, left + list, list);
+    Dlg_MapKey(Key::Right, right + list, list);
   }
   for (int period = LastPeriodNumber + 1; period < SlotCount; ++period)
     for (const ItemId item : {labelOf(period), listOf(period), reasonBoxOf(period)}) DlgItem_Hide(item);
@@ -51,7 +44,7 @@ void PeriodGrid::Show(std::optional<PeriodEdit> edit) {
   shown_ = edit;
   for (auto& [period, list] : lists_) {
     const std::optional<PeriodEdit::Entry> entry = edit ? edit->at(period) : std::nullopt;
-    List_SelectRow(list, entry ? entry->mark : -1);
+    list.Select(entry ? std::optional(entry->mark) : std::nullopt);
     DlgItem_Enable(listOf(period), edit.has_value());
     const bool hasReason = entry && entry->mark != Pres;
     DlgItem_SetTextNoFocus(reasonBoxOf(period), hasReason ? std::to_string(entry->reason) : "");
@@ -61,54 +54,22 @@ void PeriodGrid::Show(std::optional<PeriodEdit> edit) {
   DlgItem_Redraw(periodsLine);
 }
 
-std::optional<PeriodGrid::TypedMark> PeriodGrid::Typed(ItemId hit) const {
-  for (int period = AllDay; period <= LastPeriodNumber; ++period)
-    if (const int digit = hit - keysOf(period) - firstDigit; digit >= 0 && digit < digits)
-      return TypedMark{period, static_cast<char>('0' + digit),
-                       digit <= TdyU ? std::optional(static_cast<Mark>(digit)) : std::nullopt};
-    else if (const int letter = hit - keysOf(period) - firstLetter; letter >= 0 && letter < letters)
-      return TypedMark{period, static_cast<char>('A' + letter), {}};
-  return {};
-}
-
-void PeriodGrid::TakeLetters(std::optional<int> in) {
-  for (int period = AllDay; period <= LastPeriodNumber; ++period)
-    for (int letter = 0; letter < letters; ++letter)
-      Dlg_MapKey('A' + letter, period == in ? keysOf(period) + firstLetter + letter : 0, listOf(period));
-}
-
-std::optional<int> PeriodGrid::PeriodOf(ItemId hit) {
-  for (int period = AllDay; period <= LastPeriodNumber; ++period)
-    if (hit == listOf(period) || hit == reasonBoxOf(period)) return period;
-  return {};
-}
-
-std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {
+std::optional<PeriodGrid::Choice> PeriodGrid::Accept(ItemId hit) {
   if (hit == reasonPicker) PickReason();
-  if (!shown_) return {};
   for (const auto& [period, list] : lists_) {
-    if (hit == keysOf(period) + left) DlgItem_SelectText(listOf(std::max(period - 1, AllDay)));
-    if (hit == keysOf(period) + right) DlgItem_SelectText(listOf(std::min(period + 1, int{LastPeriodNumber})));
-    if (hit == listOf(period) && list.Selected()) return Chosen(period, *list.Selected());
-    if (hit == listOf(period)) Show(shown_);
-    if (hit == reasonBoxOf(period)) {
-      Select(period);  // where the next number can be typed
-      if (shown_->at(period).value_or(PeriodEdit::Entry{}).mark == Pres) return {};
-      PeriodEdit edit = *shown_;
-      edit.setReason(period, reason_);
-      return edit;
-    }
+    if (hit == left + listOf(period)) GoTo(std::max(period - 1, AllDay));
+    if (hit == right + listOf(period)) GoTo(std::min(period + 1, int{LastPeriodNumber}));
+    const std::optional<attendance::ChosenMark> mark = list.Accept(hit);
+    if (mark || hit == reasonBoxOf(period)) return Choice{period, mark, reason_};
   }
   return {};
 }
 
-void PeriodGrid::Select(int period) { DlgItem_SelectText(listOf(period)); }
+void PeriodGrid::GoTo(int period) { DlgItem_SelectText(listOf(period)); }
 
-std::optional<PeriodEdit> PeriodGrid::Chosen(int period, Mark mark) const {
-  if (const auto entry = shown_->at(period); entry && entry->mark == mark) return {};
-  PeriodEdit edit = *shown_;
-  edit.choose(period, mark);
-  return edit;
+bool PeriodGrid::HasCursor() {
+  const ItemId item = DlgItem_WithFocus();
+  return item >= allDayList && item <= listOf(0);
 }
 
 void PeriodGrid::PickReason() {

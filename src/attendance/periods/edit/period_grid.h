@@ -1,8 +1,10 @@
 #pragma once
 // Window: the part that both period windows share: a list of marks and a reason for the whole day and for each
-// period, and the reasons to pick from. A digit chooses a mark; Left and Right lead to the next list.
+// period, and the reasons to pick from. Left and Right lead to the next list.
+#include <map>
+
+#include "attendance/daily/code_lists.h"
 #include "attendance/periods/edit/period_edit.h"
-#include "platform/lists.h"
 
 namespace periods {
 class PeriodGrid {
@@ -12,25 +14,20 @@ class PeriodGrid {
   PeriodGrid& operator=(const PeriodGrid&) = delete;
 
   void Show(std::optional<PeriodEdit>);  // none: there is nothing to edit
-  struct TypedMark {
+  struct Choice {
     int period;
-    char key;
-    std::optional<Mark> mark;  // none: there is no such mark
+    std::optional<attendance::ChosenMark> mark;  // none: the picked reason
+    int reason;
   };
-  enum : ItemId { TakenBack = 612 };                   // a hit of Backspace there: the next digit is a mark again
-  std::optional<TypedMark> Typed(ItemId hit) const;    // none: the hit is no such key in one of the lists
-  static void TakeLetters(std::optional<int> period);  // as hits there; in the other lists they choose a mark
-  static std::optional<int> PeriodOf(ItemId hit);      // of a click or an arrow key in its marks or its reason
-  // In place of the one shown; none: it stays.
-  std::optional<PeriodEdit> Accept(ItemId hit);  // of a click or an arrow key
-  std::optional<PeriodEdit> Chosen(int period, Mark) const;
-  static void Select(int period = AllDay);  // its marks
+  std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen nothing
+  static void GoTo(int period = AllDay);     // its marks
+  static bool HasCursor();                   // one of the lists of marks
 
  private:
   void PickReason();
 
   std::optional<PeriodEdit> shown_;
-  std::map<int, RowList<Mark>> lists_;  // by period
+  std::map<int, attendance::MarkList> lists_;  // by period
   CellList reasons_;
   int reason_ = 0;
 };

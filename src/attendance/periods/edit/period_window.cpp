@@ -3,25 +3,30 @@
 #include <algorithm>
 
 #include "attendance/periods/edit/period_grid.h"
-#include "attendance/typed_codes.h"
 #include "platform/alerts.h"
 #include "platform/find_field.h"
+#include "platform/list_codes.h"
 #include "session/record_access.h"
 #include "session/student_index.h"
+#include "students/student_picker.h"
 
 namespace periods {
 namespace {
 enum : ItemId { done = 1061, readOnly = 2511, activeList = 2601 };
-enum : ItemId { previous = 561, next, typed, toMarks, takenBack, holderHasLeft };  // hits of keys, and of no item
+enum : ItemId { previous = 561, next, returned, named, holderHasLeft };  // hits of keys, and of no item
 
+// Student or day, Return, mark, Return.
 class PeriodWindow {
  public:
   PeriodWindow(PeriodView view, const SchoolCalendar& calendar) : view_(std::move(view)), calendar_(calendar) {
     List_SetNone(active_, view_.none);
-    Dlg_MapKey(Key::PageUp, previous);
-    Dlg_MapKey(Key::PageDown, next);
-    // Whoever goes on from a number by keyboard means it, also without a Return.
-    FindField_Settle(find, typed, offeredList);
+    for (const ItemId from : std::initializer_list<ItemId>{find, done}) {
+      Dlg_MapKey(Key::PageUp, previous, from);
+      Dlg_MapKey(Key::PageDown, next, from);
+    }
+    Dlg_MapKey(Key::Return, returned);
+    FindField_Settle(find, named, offeredList);
+    List_LeadOn(active_);
   }
 
   void run(Dialog dialog) {
@@ -31,165 +36,76 @@ class PeriodWindow {
     Win_Show(dialog);
     DlgItem_SelectText(find);
     do {
-      DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
-      const bool isNumber = !Str_Trim(DlgItem_GetText(find)).empty();
-      // Number, Tab, mark, and Backspace to the mark, as in the other windows.
-      Dlg_MapKey(Key::Tab, current_ && (isNumber || marked_) ? toMarks : 0, find);
-      Dlg_MapKey(Key::Backspace, marked_ && !isNumber ? takenBack : 0, find);
-      PeriodGrid::TakeLetters(typing_.IsOpen() ? std::optional(marked_->period) : clicked_);  // of the next name
+      DlgItem_Enable(add, view_.offered().has_value());
+      Dlg_MapKey(Key::Tab, isDue_ ? returned : 0, find);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
   ItemId idle() {
     constexpr int pausesUntilFree = 10, pausesOfAMinute = 120;
-    isSeen_ = true;
     if (access_.pause()) return holderHasLeft;
     if (++pauses_ % pausesUntilFree == 0 && held_.state() == HeldDay::Locked) {
       held_.release();  // whoever looks, or is called away, keeps nobody from the student
       showAccess();
     }
-    if (pauses_ % pausesOfAMinute == 0 && !isTyped_ && view_.followOthers) view_.followOthers();
+    if (pauses_ % pausesOfAMinute == 0 && !isPicked_ && view_.followOthers) view_.followOthers();
     return 0;
   }
-
-  // A surname of several, and the user has not paused to see who is selected.
-  bool isDoubtful(std::string_view name) const { return !isSeen_ && !Str_IsDigits(name) && !FindField_IsNamed(find); }
 
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) {
       const auto marks = [this] { return edit_.row(); };
       return changed_ || access_.follow([this] { return lookAgain(); }, marks) ? Then::Stay : Then::Close;
     }
-    const std::optional<PeriodGrid::TypedMark> key = grid_.Typed(hit);
-    if (key && (!Char_IsDigit(key->key) || (typing_.IsOpen() && key->period == marked_->period)))
-      return beginNumber(key->key);
-    if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
-    const bool isBegun = isBegun_;
-    if (!endTyping()) return Then::Stay;
-    // Also a mark that the one shown has already: it is meant for whom the user has typed.
-    if (isTyped_ && PeriodGrid::PeriodOf(hit)) return refuseMark();
-    if (isBegun && !isTyped_) {  // a mark was pressed twice by a slip
-      DlgItem_SelectText(find);
-      if (hit == add) return Then::Stay;
-    } else if (isBegun && hit != add && hit != typed) {
-      // Of a number with two digits the field has seen only the second one, and does not ask.
-      if (addOffered(hit != offeredList) == Then::Close) return Then::Close;
-      if (FindField_IsRefused(find)) return Then::Stay;
-    }
-    const std::optional<PeriodEdit> edit = grid_.Accept(hit);
-    if (key) return isTyped_ ? refuseMark() : typeMark(*key);
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
-    // A click may be meant for a row that would move.
-    if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
-    if (marked_ && (hit == takenBack || hit == PeriodGrid::TakenBack)) marked_->isTakenBack = true;
-    if (hit == toMarks) {
-      PeriodGrid::Select();
-    } else if (hit == takenBack) {  // the next mark takes its place
-      PeriodGrid::Select(marked_->period);
-    } else if (hit == previous || hit == next || hit == activeList) {
+    if (hit == named) return name();
+    const bool isForMarks = Dlg_Event().what == DlgEvent::Entered && (hit == activeList || hit == offeredList);
+    if (isForMarks) PeriodGrid::GoTo();
+    if (isForMarks) return Then::Stay;
+    if (hit == previous || hit == next || hit == activeList) {
       const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
       show();
-    } else if (edit) {
-      if (take(*edit)) typing_.Choose();
-      clicked_ = PeriodGrid::PeriodOf(hit);
-    } else {
-      const bool isClick = hit == offeredList && Dlg_Event().what != DlgEvent::Entered;
-      if (view_.typeAhead(hit) || isClick) select();
     }
+    if (view_.typeAhead(hit) || hit == offeredList) isPicked_ = hit != find;
+    if (hit == offeredList) DlgItem_SetTextNoFocus(find, "");
+    const std::optional<PeriodGrid::Choice> choice = grid_.Accept(hit);
+    if (hit == add || (isPicked_ && (choice || hit == returned))) {
+      if (addOffered() == Then::Close) return Then::Close;
+      if (current_ != view_.offered()) return Then::Stay;  // the user knows why
+    }
+    if (hit == add || hit == returned) goOn();
+    if (choice) choose(*choice);
     return Then::Stay;
   }
 
-  Then search() {
-    isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
-    isSeen_ = false;
-    view_.typeAhead(find);
-    const attendance::TypedCodes::Meaning over = typing_.TypedOver(Str_Trim(DlgItem_GetText(find)));
-    if (over.number.empty()) return Then::Stay;
-    typing_.End();
-    isBegun_ = isTyped_ = false;
-    DlgItem_SetText(find, "");
-    show();
-    DlgItem_Refuse(find, Fmt("\"%s\" has not been added.  The mark %s before it was taken.", over.number.c_str(),
-                             over.key.c_str()));
+  Then name() {
+    if (view_.offered()) return NamePicker_IsMeant(find) ? addOffered() : Then::Stay;
+    DlgItem_Refuse(find, Find_NobodyText(Str_Trim(DlgItem_GetText(find))));
     return Then::Stay;
   }
 
-  void select() {  // by the arrows or a click
-    const std::optional<StudentDay> which = view_.offered();
-    if (!which) return;
-    DlgItem_SetTextNoFocus(find, "");
-    isTyped_ = which != current_;
+  void goOn() const {
+    if (!isDue_)
+      DlgItem_SelectText(find);
+    else if (!PeriodGrid::HasCursor())
+      PeriodGrid::GoTo();
   }
 
-  Then refuseMark() {  // it would go to somebody else
-    const std::string typed = Str_Trim(DlgItem_GetText(find));
-    const std::optional<StudentDay> selected = typed.empty() ? view_.offered() : std::nullopt;
-    const std::string name = selected ? Str_Trim(view_.text(*selected)) : typed;
-    show();
-    DlgItem_Refuse(find,
-                   Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.", name.c_str()));
-    return Then::Stay;
-  }
-
-  bool take(const PeriodEdit& edit) {  // false: it can't be, and the user knows
-    const bool isTaken = mayEdit();
-    if (isTaken) {
+  void choose(const PeriodGrid::Choice& choice) {
+    const PeriodEdit::Entry entry = edit_.at(choice.period).value_or(PeriodEdit::Entry{});
+    PeriodEdit edit = edit_;
+    if (!choice.mark && entry.mark != Pres) edit.setReason(choice.period, choice.reason);
+    if (choice.mark && choice.mark->mark) edit.choose(choice.period, *choice.mark->mark);
+    if (edit != edit_ && mayEdit()) {
       edit_ = edit;
       changed_ = true;
     }
     show();
-    return isTaken;
-  }
-
-  Then typeMark(const PeriodGrid::TypedMark& typed) {
-    const bool isAnew = marked_ && marked_->isTakenBack && marked_->period == typed.period;
-    const Marked before =
-        isAnew ? Marked{typed.period, marked_->former, marked_->changed} : Marked{typed.period, edit_, changed_};
-    const std::optional<PeriodEdit> edit = typed.mark ? grid_.Chosen(typed.period, *typed.mark) : std::nullopt;
-    if (edit && !take(*edit)) return Then::Stay;
-    marked_ = before;
-    clicked_.reset();
-    DlgItem_SetTextNoFocus(find, "");
-    typing_.Type(typed.key, typed.mark.has_value());
-    return Then::Stay;
-  }
-
-  Then beginNumber(char key) {  // or a name, behind a mark
-    DlgItem_SetText(find, std::string(1, key));
-    DlgItem_SelectText(find, 1, 1);
-    view_.select(std::string(1, key));
-    typing_.TypedOver(std::string(1, key));
-    isBegun_ = isTyped_ = true;
-    return Then::Stay;
-  }
-
-  // What was typed has ended, and shows what its first key was. False: the user has been told that it is nothing.
-  bool endTyping() {
-    using Meaning = attendance::TypedCodes::Meaning;
-    const std::string number = std::exchange(isBegun_, false) ? Str_Trim(DlgItem_GetText(find)) : "";
-    const Meaning meant = typing_.End(number);
-    taken_ = meant.kind == Meaning::Code && !number.empty() ? meant.key : "";
-    if (meant.kind != Meaning::None && meant.kind != Meaning::Code) {
-      edit_ = marked_->former;
-      changed_ = marked_->changed;
-      show();
-    }
-    if (meant.kind == Meaning::NoCode) {
-      WarningBox(Refusal_Text(meant.key, Fmt("The marks are 0 to %d.", int{TdyU})));
-      return false;
-    }
-    if (meant.number != number) {
-      DlgItem_SetText(find, meant.number);
-      view_.select(meant.number);
-      isTyped_ = !meant.number.empty();
-    }
-    if (meant.kind != Meaning::Doubtful) return true;
-    DlgItem_Refuse(find, Fmt("It may be the mark %s and then %s, or another number.  Nothing was taken: press Return "
-                             "after a mark.",
-                             meant.key.c_str(), number.c_str()));
-    return false;
+    if (choice.mark && !choice.mark->mark) return refuseCode(*choice.mark);
+    isDue_ = false;
+    if (!Dlg_Event().byKey) DlgItem_SelectText(find);
   }
 
   static bool discard() {
@@ -221,7 +137,8 @@ class PeriodWindow {
   }
 
   Then goTo(StudentDay which) {
-    isTyped_ = false;
+    isPicked_ = false;
+    isDue_ = true;
     if ((which != current_ || held_.state() != HeldDay::Locked) && save() && open(which) == Then::Close)
       return Then::Close;
     show();
@@ -251,25 +168,18 @@ class PeriodWindow {
     return true;
   }
 
-  Then addOffered(bool byName) {
+  Then addOffered() {
     const std::optional<StudentDay> which = view_.offered();
-    const std::string name = Str_Trim(DlgItem_GetText(find));
-    const bool isShared = which && byName && !FindField_IsRefused(find) && (view_.isShared(name) || isDoubtful(name));
-    isTyped_ = false;
-    DlgItem_SelectText(find);
-    if (!which || isShared) {
-      std::string why = isShared ? Find_SharedText(name) : Find_NobodyText(name);
-      if (!taken_.empty()) why += Fmt("  The mark %s before it was taken.", taken_.c_str());
-      DlgItem_Refuse(find, why);
-      return Then::Stay;
-    }
+    isPicked_ = false;
+    DlgItem_SetTextNoFocus(find, "");
+    if (!which) return Then::Stay;
     if (std::ranges::count(active_.Rows(), *which)) return goTo(*which);
     if (!mayChangePeriods()) Alert_ReadOnlyRights();
     if (!mayChangePeriods() || !save()) return Then::Stay;
     if (held_.read(*which) == HeldDay::Failed) return Then::Close;
     if (const std::string refusal = refusalToAdd(); refusal.empty()) {
       if (!list(which)) return Then::Close;
-      changed_ = true;
+      changed_ = isDue_ = true;
     } else {
       ReleaseRows();
       WarningBox(Str_Trim(view_.text(*which)) + "\n\n" + refusal);  // he was typed, and is not listed
@@ -294,11 +204,6 @@ class PeriodWindow {
       return a.recordNumber == b.recordNumber ? a.day < b.day : CompareStudents_Name(a.recordNumber, b.recordNumber);
     });
     active_.Show(std::move(*rows));
-    if (current_ != held) {
-      marked_.reset();
-      clicked_.reset();
-      typing_.Name();
-    }
     current_ = held;
     if (held) edit_ = PeriodEdit(held_.row());
     return true;
@@ -327,21 +232,9 @@ class PeriodWindow {
   std::optional<StudentDay> current_;
   PeriodEdit edit_;
   bool changed_ = false;
-  attendance::TypedCodes typing_{
-      [this](const std::string& typed) { return view_.likelihood(typed, current_.value_or(StudentDay{})); }};
-  struct Marked {
-    int period = 0;
-    PeriodEdit former;
-    bool changed = false;
-    bool isTakenBack = false;  // for another mark
-  };
-  std::optional<Marked> marked_;  // by the last typed mark of the current one, and what was there before
-  std::optional<int> clicked_;    // the period of a mark or reason that was clicked last: a letter there is a name's
-  std::string taken_;             // the mark before the number that has just ended, which may have corrected it
-  bool isBegun_ = false;          // the next number, in the grid
-  bool isTyped_ = false;          // a number or name, or a row was selected for it, and not added yet
+  bool isPicked_ = false;  // in the second list by an arrow or a click, and not added yet
+  bool isDue_ = false;     // a mark of the current one
   int pauses_ = 0;
-  bool isSeen_ = false;  // whom it has selected
 };
 }  // namespace
 

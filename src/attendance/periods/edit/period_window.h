@@ -18,9 +18,6 @@ struct PeriodView {
   std::function<std::string(const StudentDay&)> text;
   std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
   std::function<bool(ItemId)> typeAhead;
-  std::function<void(const std::string&)> select;                                  // whom or which day a number means
-  std::function<int(const std::string&, const StudentDay& last)> likelihood;       // of the next one, for TypedCodes
-  std::function<bool(const std::string&)> isShared = [](auto&) { return false; };  // it is the name of several
   const char *nonmember, *none;
   std::function<void()> followOthers{};  // who add students, or give them other numbers
 };

@@ -7,8 +7,7 @@
 #include "attendance/periods/edit/period_window.h"
 #include "attendance/reasons_cutoffs.h"
 #include "platform/alerts.h"
-#include "platform/find_field.h"
-#include "platform/lists.h"
+#include "platform/list_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -45,6 +44,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
   DlgItem_SetTextNoFocus(subject, Fmt("%d  %s", day, calendar.text(day, static_cast<int>(Weekday::Whole)).c_str()));
   CellList students = StudentPicker_Fill(offeredList, find, {.doubleClick = add});
   List_SelectRow(students, 0);
+  List_LeadOn(students);
   const auto offered = [&]() -> std::optional<StudentDay> {
     if (const int recordNumber = StudentPicker_Selected(students)) return StudentDay{recordNumber, day};
     return {};
@@ -54,13 +54,6 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                    .text = [](StudentDay row) { return FormatStudentName_LastFirstM(MemoryList[row.recordNumber]); },
                    .offered = offered,
                    .typeAhead = [&](ItemId hit) { return StudentPicker_TypeAhead(students, find, hit); },
-                   .select = [&](const std::string& typed) { StudentPicker_Find(students, typed); },
-                   .likelihood = [&](auto& typed, auto&) { return StudentPicker_HasNumber(students, typed); },
-                   .isShared =
-                       [&](const std::string& typed) {
-                         const auto key = [&](int row) { return StudentPicker_Key(students, row); };
-                         return Find_IsShared(List_CountRows(students), key, typed);
-                       },
                    .nonmember = "Student is nonmember for this day. Cannot edit student.",
                    .none = "Nobody missed a period.",
                    .followOthers = [&] { StudentPicker_FollowOthers(students); }},
@@ -76,6 +69,7 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
   RowList<int> days(offeredList, std::move(columns), {.doubleClick = add});
   days.Show(attendance::allDayIndexes());
   List_SelectRow(days, 0);
+  List_LeadOn(days);
   NumberPicker_Keys(find, offeredList);
   const auto offered = [&]() -> std::optional<StudentDay> {
     if (const int* index = days.Selected()) return StudentDay{recordNumber, *index + 1};
@@ -89,12 +83,6 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
                    .text = text,
                    .offered = offered,
                    .typeAhead = [&](ItemId hit) { return NumberPicker_TypeAhead(days, find, hit); },
-                   .select =
-                       [&](const std::string& typed) {
-                         const int day = Num_FromText(typed);
-                         List_SelectRow(days, day <= SchoolDayCount ? day - 1 : -1);
-                       },
-                   .likelihood = [&](auto& typed, auto& last) { return DayLikelihood(calendar, typed, last.day); },
                    .nonmember = "Student is a nonmember for the requested day. Cannot edit student.",
                    .none = "No period was missed."},
                   calendar);

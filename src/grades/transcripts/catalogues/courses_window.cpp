@@ -38,7 +38,7 @@ class CoursesWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
     do DlgItem_Enable(saveButton, fields_.changed);
-    while (accept(Dlg_Modal([this] { return courses_.Idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
     courseShownLast[courseForm(year_)] = edited_.CourseNum;
     return saved_;
   }

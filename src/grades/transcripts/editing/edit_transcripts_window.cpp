@@ -39,7 +39,7 @@ class EditTranscriptsWindow {
     do {
       DlgItem_Enable(saveButton, changed() || sheet_.isTyping());
       DlgItem_Enable(deleteButton, sheet_.canDelete());
-    } while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:

@@ -2,7 +2,8 @@
 // The assignments of licensed staff, made from the open building's courses and its students' schedules.
 
 namespace star {
-// MarchInitial first removes every assignment. The others keep those that exist, but for their code and pupils.
+// MarchInitial first removes every assignment. The others keep those that exist, but for their code and pupils, and ask
+// whether to remove those whose class has moved or ended.
 enum class Timeframe { October = 1, MarchInitial, MarchSubsequent };
 
 bool ImportStarCourseData(Timeframe);                   // all or nothing; false: the user has been told

@@ -99,10 +99,7 @@ class Window {
   }
 
  private:
-  ItemId idle() {
-    if (const ItemId hit = steps_.Idle()) return hit;
-    return access_.pause() ? holderHasLeft : 0;
-  }
+  ItemId idle() { return access_.pause() ? holderHasLeft : 0; }
 
   Then handle(ItemId hit) {
     if (hit == holderHasLeft) {

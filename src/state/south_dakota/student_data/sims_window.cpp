@@ -195,10 +195,7 @@ void Window::preview(int recordNumber) {
   mark_.clear();
 }
 
-ItemId Window::idle() {
-  if (const ItemId hit = steps_.Idle()) return hit;
-  return mark_.pause() ? holderHasLeft : 0;
-}
+ItemId Window::idle() { return mark_.pause() ? holderHasLeft : 0; }
 
 void Window::showHeading(const Summary& student) {
   ShowStudentHeading(student, "*Not Included in State Rpt");

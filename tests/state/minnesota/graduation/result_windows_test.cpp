@@ -30,7 +30,7 @@ TEST_F(ResultWindows, ABstRowIsTypedLikeASheetAndTheNextTakesItsNameAndDate) {
       .type("xs")
       .key("Tab")
       .type("ill");
-  ui.key("PgDown").answer("Save changes?", "Yes");
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
   ui.key("Alt+A").key("Tab", 3).type("50").click(save).answer("must include a result").type("ps").click(OK);
   ui.answer("Save changes?", "Yes");
   BstGradResultsWin_Open();
@@ -136,7 +136,7 @@ TEST_F(ResultWindows, AFailedSaveChangesNothing) {
       return text.starts_with("UPDATE") && text.find("`GradStandardYear`") != text.npos;
     };
   });
-  ui.key("PgDown").answer("Save changes?", "Yes").answer(writeFailed).check([&] {
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").answer(writeFailed).check([&] {
     sqlFault = {};
     EXPECT_THAT(ui.text(2703), HasSubstr("Adams"));
     EXPECT_TRUE(ui.enabled(save));

@@ -55,7 +55,7 @@ class ResultSheet {
     do {
       DlgItem_Enable(saveButton, list_.changed);
       DlgItem_Enable(deleteButton, editable() && selected() && !selected()->adds());
-    } while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
