@@ -1,4 +1,6 @@
 // The places of rows: the server locks only rows that exist.
+#include <algorithm>
+
 #include "sql/connection.h"
 #include "sql/lock_holder.h"
 #include "sql/names.h"

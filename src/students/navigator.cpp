@@ -12,7 +12,6 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
-#include "sql/locks.h"
 #include "sql/trips.h"
 #include "students/student_values.h"
 

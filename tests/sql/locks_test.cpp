@@ -179,24 +179,25 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
 TEST_F(LocksTest, RowsWhoseLockIsLostAreReadButNotWritten) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
   UiScript ui;
-  const auto lock = [&] { return SqlLockRowByKey(e, names::StarCodes, "CourseNum", 5) == 0; };
+  const auto lock = [&] {
+    return SqlStartTransaction(e) == 0 && SqlLockRowByKey(e, names::StarCodes, "CourseNum", 5) == 0;
+  };
   const auto look = [&] {
     return SqlDefaultConnection.rows(e, "SELECT 1 FROM `1718_StarCodes`", {}, [](auto) {}) == 0;
   };
   const auto write = [&] { return SqlDefaultConnection.run(e, "UPDATE `1718_StarCodes` SET AssignCode=1") == 0; };
   const auto lose = [&](bool isSeen) {
-    ASSERT_TRUE(SqlStartTransaction(e) == 0 && lock());
+    ASSERT_TRUE(lock());
     TestDatabase_KillConnection(SqlDefaultConnection);
     if (isSeen) EXPECT_TRUE(look());
   };
-  for (const bool isSeen : {false, true}) {
+  for (const bool isSeen : {true, false}) {
     lose(isSeen);
     EXPECT_TRUE(CommitEdits());
 
     lose(isSeen);
-    if (!isSeen) ui.answer("you can try Save again");
+    ui.answer("you can try Save again");  // once
     EXPECT_FALSE(write());
-    if (isSeen) ui.answer("you can try Save again");
     EXPECT_FALSE(CommitEdits());
 
     lose(isSeen);
