@@ -53,7 +53,8 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnce) {
     other.rows(errors, third, {}, [&](std::span<const Value> row) { text = row[0].s; });
     EXPECT_EQ(text, std::string(32, 'x'));
   });
-  ui.type(1101, "Not saved").system("print", "all").click(1061).click(OK).answer("Save changes?", "No");
+  ui.type(1101, "Not saved").system("print", "all").click(1061).answer("Do not change existing comments");
+  ui.click(OK).answer("Save changes?", "No");
   EditCommentsWindow();
   EXPECT_EQ(page(0)[2], "1 | Not saved");
   EXPECT_EQ(TeacherCommentText(1), "Excellent work");
@@ -82,7 +83,8 @@ TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAske
                             SqlName(names::SysInfo_Comments).c_str(), number));
     };
   };
-  ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062).check(theirs(2));
+  ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062);
+  ui.answer("Do not change existing comments").check(theirs(2));
   for (int n = 0; n < 2; ++n) ui.answer("Replace those changes with yours?", "Yes");  // once for each of their saves
   ui.click(OK);
   EditCommentsWindow();
