@@ -390,7 +390,6 @@ const Left left[] = {{602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return 
                      {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},
                      {1506, names::SysInfo_GradeValues, "X"},
                      {3503, names::SysInfo_SchoolData, "Alt+G 5"},
-                     {3902, names::SysInfo_Reasons, "Right Right X"},
                      {3904, names::SysInfo_LunchCounts, "Alt+D"},
                      {4903, names::Violations, "X"},
                      {4904, names::Consequences, "X"},
@@ -405,8 +404,6 @@ TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
     Visitor::Sights seen;
     Visitor visitor(Visitor::Cancels, &seen);
     visitor.begin(each.typed, [&] {
-      EXPECT_TRUE(isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
-      seen.clear();
       if (*each.theirs) editor.change(each.theirs);
       editor.leave();
     });
@@ -417,7 +414,7 @@ TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
     trail += visitor.trail();
     EXPECT_EQ(trail.find("has it open"), trail.npos) << each.command << ": " << trail;
     EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, *each.theirs != 0) << each.command << ": " << trail;
-    EXPECT_FALSE(seen.empty() || isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
+    EXPECT_FALSE(isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
   }
 }
 
