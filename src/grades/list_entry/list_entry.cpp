@@ -121,9 +121,9 @@ class Window {
   Then goOnBy(ItemId hit, const DlgEvent& event) {
     const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
     const bool addsCells = isInGrid && (event.shift || event.ctrl);
-    const bool isRefused = !addsCells && !(enter(Entry::Grade, grades_, hit) && enter(Entry::Comment, comments_, hit));
+    const bool isEntered = addsCells || (enter(Entry::Grade, grades_, hit) && enter(Entry::Comment, comments_, hit));
     if (isInGrid) grid_->Accept();
-    if (isRefused || hit == gridItem) return awaitEntry();
+    if (hit == gridItem || !(isEntered || event.leaves)) return awaitEntry();
     switch (hit) {
       case goOn:
         if (selectNext()) break;
