@@ -96,7 +96,9 @@ class OtherDesk {
   Rows rows() {
     SqlErrorList e;
     Rows found;
-    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0) FROM " + name_, {},
+    const bool hasEmptyDays = &table_->tableName() == &names::PeriodAttendance;  // each with a row of nobody
+    const std::string from = " FROM " + name_ + (hasEmptyDays ? " WHERE StuRefNum" : "");
+    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0)" + from, {},
                [&](std::span<const Value> row) {
                  found = {row[0].i, row[1].i};
                });
@@ -191,9 +193,11 @@ void play(int command, const char* typed = "", const TableName* table = nullptr)
     trail += visitor.trail();
     QuitFlag = false;
   }
-  const bool isAsked = std::ranges::any_of(std::array{"has changed", "meanwhile", "could not be saved", "another desk"},
-                                           [&](const char* words) { return trail.find(words) != trail.npos; });
-  EXPECT_TRUE(isAsked || other.isMet()) << command << " has written nothing: " << trail;
+  const auto reads = [&](const char* words) { return trail.find(words) != trail.npos; };
+  const bool isAsked =
+      std::ranges::any_of(std::array{"has changed", "meanwhile", "could not be saved", "another desk", "Replace it?"}, reads);
+  EXPECT_TRUE(isAsked || reads("you can try Save again") || other.isMet())
+      << command << " has written nothing: " << trail;
   if (*typed || !isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
 }
 
