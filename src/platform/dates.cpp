@@ -152,6 +152,7 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
 
   const Seconds1904 seconds = Date_RecordToSeconds({i16(y), i16(m), i16(d)});
   if (!seconds) return Typed::NotStorable;
+  if (rule.past && seconds > Date_Today()) return Typed::ToCome;
   date = seconds;
   text = Date_FieldText(date, rule.longYear);
   return Typed::Valid;

@@ -38,8 +38,10 @@ struct DateRule {
   bool rollOver = false;    // 2/30 is 3/2
   int first = 0, last = 0;  // the years accepted; 0: any
   bool longYear = false;    // the field then shows mm/dd/yyyy
+  bool past = false;        // no day after today is accepted
 };
-enum class Typed { None, Valid, Refused, OtherYear, NotStorable };  // the first two are accepted
+inline constexpr DateRule BirthDateRule{.year = 0, .noYear = NoYear::Refused, .past = true};
+enum class Typed { None, Valid, Refused, OtherYear, ToCome, NotStorable };  // the first two are accepted
 inline constexpr char DateNotStorableText[] = "Only dates from 1904 to February 6, 2040 can be stored.";
 // Rewrites the text as a field shows it.
 Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);

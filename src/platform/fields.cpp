@@ -29,10 +29,6 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
   return Num_FromTyped(DlgItem_GetText(item), decimals);
 }
 
-std::string FieldText_DecimalRefusal(ItemId item, int decimals, std::string refused) {
-  return Num_TypedRefusal(DlgItem_GetText(item), decimals, std::move(refused));
-}
-
 Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
   std::string text = DlgItem_GetText(item);
   Seconds1904 typed = 0;
@@ -45,6 +41,7 @@ std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string
   Seconds1904 ignored = 0;
   const Typed result = FieldText_Date(item, rule, ignored);
   if (result == Typed::NotStorable) return DateNotStorableText;
+  if (result == Typed::ToCome) return "This day is still to come.  Enter the year with four digits, such as 9/15/1964.";
   if (result == Typed::OtherYear && !otherYear.empty()) return otherYear;
   if (!refused.empty()) return refused;
   if (result == Typed::OtherYear) return Fmt("Enter a date from %d to %d.", rule.first, rule.last ? rule.last : 2040);

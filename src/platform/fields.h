@@ -56,8 +56,7 @@ void FieldText_Show(ItemId, std::string_view);                             // an
 void FieldText_Show(ItemId, std::string_view, int longest);                // and no more than that can be typed
 bool FieldText_Number(ItemId, std::int64_t& number);                       // false: no whole number; blank is 0
 std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: no whole number in them
-std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);       // "1.2" and 2 is 120; none: Num_FromTyped
-std::string FieldText_DecimalRefusal(ItemId, int decimals, std::string refused);
+std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);       // as Num_FromTyped
 Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
 // What the user is told of a date that was not accepted.
 std::string FieldText_DateRefusal(ItemId, const DateRule&, std::string refused, std::string otherYear = {});
@@ -112,7 +111,7 @@ Field<Rec> Field_NumberOrBlank(ItemId item, T Rec::*member, IntRange range, std:
   return field;
 }
 
-// The member and the range count in units of the last decimal: with 2 decimals 1250 is "12.50". More are refused.
+// The member and the range count in units of the last decimal: with 2 decimals 1250 is "12.50". More are rounded.
 template <class Rec, std::integral T>
 Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange range, std::string refused = {}) {
   if (refused.empty()) refused = FieldText_RangesRefusal({&range, 1}, decimals);
@@ -125,8 +124,8 @@ Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange ran
                 r.*member = static_cast<T>(*units);
                 return true;
               },
-          .typed = true,
-          .why = [=] { return FieldText_DecimalRefusal(item, decimals, refused); }};
+          .refused = std::move(refused),
+          .typed = true};
 }
 
 template <class Rec, std::integral T>

@@ -3,11 +3,6 @@
 #include "platform/files.h"
 #include "platform/text.h"
 
-TextReader::TextReader(std::string text) : text_(std::move(text)) {
-  constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";  // spreadsheets write it
-  if (text_.starts_with(utf8Mark)) text_ = Text_FromUtf8(std::string_view(text_).substr(utf8Mark.size()));
-}
-
 bool TextReader::row(std::vector<std::string>& fields, char delimiter) {
   fields.clear();
   if (at_ == text_.size()) return false;

@@ -116,6 +116,12 @@ OSErrorCode File_ReadAll(const fs::path& path, std::string& bytes) {
   return code;
 }
 
+OSErrorCode File_ReadText(const fs::path& path, std::string& text) {
+  const OSErrorCode code = File_ReadAll(path, text);
+  text = Text_OfFile(std::move(text));
+  return code;
+}
+
 static bool ownerOnly = false;
 
 PrivateFiles::PrivateFiles(bool needed) : before_(ownerOnly) { ownerOnly = ownerOnly || needed; }

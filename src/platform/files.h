@@ -29,6 +29,7 @@ bool File_ReportOSError(OSErrorCode);  // true for noErr, else tells the user
 fs::path File_GetPrefsFolder();  // the user's own for this program, made when missing
 
 OSErrorCode File_ReadAll(const fs::path&, std::string& bytes);
+OSErrorCode File_ReadText(const fs::path&, std::string&);  // every text file that another program may have written
 OSErrorCode File_Replace(const fs::path&,
                          std::string_view bytes);  // there is the old file or the whole new one, never a part
 
@@ -70,7 +71,7 @@ class File {
 // partner in the same line a quote is a character like others.
 class TextReader {
  public:
-  explicit TextReader(std::string text);
+  explicit TextReader(std::string text) : text_(std::move(text)) {}
   bool row(std::vector<std::string>& fields, char delimiter);  // false: no more. An empty line is one empty field
   // For files that are not made of rows: the text up to the next delimiter, line ends included.
   bool field(std::string&, char delimiter, bool strip = true);

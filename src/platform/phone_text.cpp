@@ -23,7 +23,9 @@ bool Phone_IsJoined(std::string_view before, std::string_view typed) {
     return std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
   };
   if (digits(before) < shortest || digits(typed) < digits(before) + shortest) return false;
-  if (typed.find_first_not_of("0123456789-") != std::string_view::npos) return false;  // "555-0142/555-0199" is meant
   const auto same = std::ranges::mismatch(before, typed);
-  return typed.ends_with(std::string_view(same.in1, before.end()));
+  const std::string_view rest(same.in1, before.end());
+  const std::string_view added = typed.substr(before.size() - rest.size(), typed.size() - before.size());
+  if (added.find_first_not_of("0123456789-") != std::string_view::npos) return false;  // "555-0142/555-0199" is meant
+  return typed.ends_with(rest);
 }

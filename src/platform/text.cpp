@@ -74,7 +74,12 @@ std::string Text_ToUtf8(std::string_view text) {
   return utf8;
 }
 
+static constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";
+
+std::string Text_OfFile(std::string bytes) { return bytes.starts_with(utf8Mark) ? Text_FromUtf8(bytes) : bytes; }
+
 std::string Text_FromUtf8(std::string_view utf8) {
+  if (utf8.starts_with(utf8Mark)) utf8.remove_prefix(utf8Mark.size());
   std::string text;
   text.reserve(utf8.size());
   while (!utf8.empty()) text += fromUnicode(takeUtf8(utf8));

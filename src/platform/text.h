@@ -51,7 +51,8 @@ class FixedText {
 
 // Outside the program text is UTF-8.
 std::string Text_ToUtf8(std::string_view);
-std::string Text_FromUtf8(std::string_view);  // "?" for what Windows-1252 lacks
+std::string Text_FromUtf8(std::string_view);  // "?" for what Windows-1252 lacks; a mark before it is no character
+std::string Text_OfFile(std::string bytes);   // of another program's: UTF-8 behind its mark, else Windows-1252
 
 // Letter case is that of A to Z alone, and a blank is the space character.
 // Below 0, 0 or above 0; looks at the first `longest` characters.

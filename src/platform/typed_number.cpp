@@ -1,15 +1,8 @@
 #include "platform/typed_number.h"
 
-#include <algorithm>
 #include <charconv>
 
 namespace {
-bool hasFurtherDecimals(std::string_view typed, int decimals) {  // other than 0
-  const std::size_t point = std::min(typed.find('.'), typed.size());
-  const std::string_view fraction = typed.substr(std::min(point + 1, typed.size()));
-  return fraction.find_first_not_of('0', static_cast<std::size_t>(decimals)) != fraction.npos;
-}
-
 // The comma lies beside the point: who types 0,500 means half a credit, not 500.
 bool mayBePoint(std::string_view typed, int decimals) {
   const std::size_t comma = typed.find(',');
@@ -20,8 +13,8 @@ bool mayBePoint(std::string_view typed, int decimals) {
 std::optional<std::int64_t> Num_FromTyped(std::string_view text, int decimals) {
   const std::string typed = Str_Trim(text);
   if (typed.empty()) return 0;
-  if (hasFurtherDecimals(typed, decimals) || mayBePoint(typed, decimals)) return {};
-  return Num_FromDecimal(typed, decimals);
+  if (mayBePoint(typed, decimals)) return {};
+  return Num_FromDecimal(typed, decimals, true);
 }
 
 std::optional<int> Num_FromTyped(std::string_view text, IntRange range, int decimals) {
@@ -35,11 +28,4 @@ std::optional<int> Num_FromTyped(std::string_view text, IntRange range, int deci
   }
   if (!number || *number < range.low || *number > range.high) return {};
   return static_cast<int>(*number);
-}
-
-std::string Num_TypedRefusal(std::string_view typed, int decimals, std::string otherwise) {
-  const std::string text = Str_Trim(typed);
-  if (!hasFurtherDecimals(text, decimals) || !Num_FromDecimal(text, decimals)) return otherwise;
-  if (decimals == 0) return "Enter a whole number.";
-  return decimals == 1 ? "Only one decimal fits here." : Fmt("Only %d decimals fit here.", decimals);
 }

@@ -27,10 +27,9 @@ std::filesystem::path settingsFolder;
 class Ini {
  public:
   explicit Ini(const std::filesystem::path& file) {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);) {
-      line = Text_FromUtf8(trimmed(line.substr(line.starts_with(byteOrderMark) ? byteOrderMark.size() : 0)));
+      line = trimmed(Text_FromUtf8(line));
       if (line.empty() || line[0] == ';' || line[0] == '#' || line[0] == '[') continue;
       const auto equals = line.find('=');
       const std::string key = trimmed(line.substr(0, equals)).substr(0, 60);

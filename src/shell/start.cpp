@@ -83,7 +83,7 @@ void RefreshMemoryListCommand() {
 void AboutCommand() {
   constexpr ItemId version = 2502, copyright = 2503;
   const DlgScope dialog(603);
-  DlgItem_SetText(version, ProgramVersionText());
+  DlgItem_SetText(version, ProgramVersionText() + " (" QEL_RELEASE ")");
   DlgItem_SetText(copyright, Fmt("Copyright %d QEL", Date_SecondsToRecord(Date_Today()).year));
   Win_Show(dialog);
   for (;;)

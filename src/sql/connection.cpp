@@ -437,16 +437,13 @@ Rc SqlConnectToServer(const SqlConnectionParams& login, SqlErrorList& e, bool sh
   const Rc rc = connection.open(e, login);
   if (SqlSucceeded(rc)) return rc;
   const int code = SqlStateToErrorCode(e);
+  std::string told = "Unable to connect to SQL Server.";
+  if (code == SqlCode::NoSuchDataSource) told = "Unable to connect. Check your Data Source Name and ODBC Driver.";
+  if (code == SqlCode::LoginRefused) told = "Unable to connect. Check your Username and Password.";
   if (code == SqlCode::ByProgram && (showMessages || connection))
     WarningBox(e.message);
-  else if (!showMessages)
-    return rc;
-  else if (code == SqlCode::NoSuchDataSource)
-    WarningBox("Unable to connect. Check your Data Source Name and ODBC Driver.");
-  else if (code == SqlCode::LoginRefused)
-    WarningBox("Unable to connect. Check your Username and Password.");
-  else
-    WarningBox("Unable to connect to SQL Server.");
+  else if (showMessages)
+    WarningBox(told + "\n\n" + e.message);
   return rc;
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "platform/dates.h"
+#include "platform/text.h"
 #include "session/rights.h"
 #include "sql/locks.h"
 #include "sql/queries.h"
@@ -84,6 +86,15 @@ bool writeWhole(std::string_view failure, const std::function<Rc(SqlErrorList&)>
   return false;
 }
 }  // namespace
+
+std::optional<std::string> StaffBirthDate(std::string_view typed) {
+  std::string text = Str_Trim(typed);
+  if (text.size() == 8 && Str_IsDigits(text)) text = text.substr(4, 2) + "/" + text.substr(6) + "/" + text.substr(0, 4);
+  Seconds1904 date = 0;
+  if (Date_FromField(text, BirthDateRule, date) > Typed::Valid) return {};
+  const DateTimeFields day = Date_SecondsToRecord(date);
+  return date ? Fmt("%04d%02d%02d", day.year, day.month, day.day) : "";
+}
 
 std::string StaffNameKey(const StaffPerson& person) {
   return Str_UpperCopy(person.StaffLastName.str() + ", " + person.StaffFirstName.str());

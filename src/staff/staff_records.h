@@ -7,6 +7,8 @@
 
 #include "sql/tables/Sql_Staff.h"
 
+// "10/5/1964" is "19641005", as the state's files have it, and so is that itself. None: it is no date up to today.
+std::optional<std::string> StaffBirthDate(std::string_view typed);
 std::string StaffNameKey(const StaffPerson&);  // "OLSON, ANN": the order of the lists
 std::optional<std::vector<LicensedStaffRec>> ReadLicensedStaffList();
 std::optional<std::vector<NonlicensedStaffRec>> ReadNonlicensedStaffList();

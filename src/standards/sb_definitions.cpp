@@ -150,13 +150,13 @@ struct LatestRows {
 
 // Which of them have got results or definitions below them since the user was told that there are none.
 Rc findInUse(SqlErrorList& errors, SBKind kind, const Rows& now, LatestRows& latest) {
-  for (const SBDefinition& row : latest.rows) {
-    if (std::ranges::count(now, row.key, &SBDefinition::key)) continue;
-    SBDependantRows dependants;
-    if (const Rc rc = SqlCountDependants_SB(errors, kind, row.key, dependants); !SqlSucceeded(rc)) return rc;
-    if (dependants.definitions || dependants.results) latest.inUse.push_back(row);
-  }
-  return 0;
+  Rows gone, named;
+  std::ranges::copy_if(latest.rows, std::back_inserter(gone),
+                       [&](const SBDefinition& row) { return !std::ranges::count(now, row.key, &SBDefinition::key); });
+  const Rc rc = gone.empty() ? Rc{0} : SqlFetchNamed_SB(errors, kind, named);
+  std::ranges::copy_if(gone, std::back_inserter(latest.inUse),
+                       [&](const SBDefinition& row) { return std::ranges::count(named, row) > 0; });
+  return rc;
 }
 
 // What is added lies below definitions `as` they were read here. Other desks may have deleted some.

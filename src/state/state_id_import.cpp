@@ -22,7 +22,7 @@ constexpr std::size_t lettersCompared = 4;  // of first names
 std::optional<std::vector<std::string>> askLines() {
   const auto path = AskInputFile("Please open a Student State ID file:");
   std::string bytes;
-  if (!path || !File_ReportOSError(File_ReadAll(*path, bytes))) return {};
+  if (!path || !File_ReportOSError(File_ReadText(*path, bytes))) return {};
   if (bytes.find_first_of("\r\n") == bytes.npos) {
     WarningBox("Unexpected line endings.  Call QEL.");
     return {};

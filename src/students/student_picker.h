@@ -30,7 +30,7 @@ std::vector<int> StudentsOfGradeChoice();
 // True: the hit was one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 bool StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text. True: it names one student alone
-std::string StudentPicker_Key(const CellList&, int row);                // "LAST, FIRST MIDDLE"
+std::string StudentPicker_Key(const CellList&, int row);     // "LAST, FIRST MIDDLE"
 
 // The same for a list whose rows are numbered from 1, like school days.
 void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list for the arrow keys alone

@@ -51,7 +51,7 @@ bool readBuilding(const fs::path& data, int number) {
   const std::string building = Fmt("%03d", number), name = building + "DATAMAC\\XREFPICT.TXT";
   const auto file = File_InFolder(data, name), pictures = File_InFolder(data, building + "PCTFILEC");
   std::string text;
-  if (file && pictures && File_ReadAll(*file, text) == noErr) {
+  if (file && pictures && File_ReadText(*file, text) == noErr) {
     ParsePictureIndexFile(std::move(text), number, *pictures);
     return true;
   }

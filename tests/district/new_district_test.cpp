@@ -76,6 +76,8 @@ class NewDistrictTest : public testing::Test {
 };
 
 TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
+  EXPECT_FALSE(tool("create --empty"));  // as when the folder's name is misspelt
+  EXPECT_THAT(said, HasSubstr("There is no District.ini in"));
   ASSERT_TRUE(tool("settings --state 1 --buildings 1 --year 2026")) << said;
   EXPECT_FALSE(tool("create --empty"));
   EXPECT_THAT(said, HasSubstr("missing: DistrictNumber"));
@@ -145,6 +147,14 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
     EXPECT_EQ(SqlFetchByYear_DatabaseVersion(e, version, year), 0);
     EXPECT_TRUE(DatabaseVersionEqual(version, {0, 1, 1}));
   }
+
+  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `000_2728_SysInfo_AdminInfo` SET AdminPassword=''"), 0) << e.message;
+  ui.pick(building, "High School").click(OK).type(sqlPassword, secret).click(OK);
+  ui.type(1101, "New").type(1102, "New").click(OK);
+  ASSERT_TRUE(start());
+  set("SchoolYear", "2026");
+  ui.pick(building, "High School").click(OK).type(user, "DEDOZERA").type(password, "New").click(OK);
+  ASSERT_TRUE(start()) << "a lost password is chosen anew for all years";
 }
 
 // An elementary school, 5, up to grade 6, and a high school, 12. Each student's reference number says his grade.
@@ -259,8 +269,5 @@ TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {
   EXPECT_EQ(strangers, 0) << e.message;
   EXPECT_FALSE(tool("create --empty --year 2032"));
   EXPECT_THAT(said, HasSubstr("District.ini says otherwise than --year"));
-  std::filesystem::remove_all(folder);  // as if its name were misspelt
-  EXPECT_FALSE(tool("create --empty"));
-  EXPECT_THAT(said, HasSubstr("There is no District.ini in"));
 }
 }  // namespace

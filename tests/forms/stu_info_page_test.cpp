@@ -177,11 +177,12 @@ TEST_F(StudentPage, MissedClassesAreCountedAndListed) {
   forms::SetCriterion(form.items[0], asked);
   run->criteria = forms::CriteriaOf(form, 1);
   const FormValues ann{&*run, run->students.at(1)}, bob{&*run, run->students.at(2)};
-  EXPECT_EQ(rows(form, &ann),
-            (Rows_{"Period Attendance Summary:  Absent Excused  Day 10 - 20", "0 | 1 | 2 | 3 | Tot | Days",
-                   "1 | 1 | 1 | 1 | 4 | 1.0", "Period Attendance Detail", "0 | 1 | 2 | 3 | Day | Date",
-                   ". | AE  1 | TU 12 | AE  1 | 10 | Mon 09/18/17", "AE  1 | . | . | . | 12 | Wed 09/20/17",
-                   "Additional records cannot be displayed in the space provided.", "1 |  Illness | 12 |  Overslept"}));
+  EXPECT_EQ(
+      rows(form, &ann),
+      (Rows_{"Period Attendance Summary:  Absent Excused  Day 10 - 20  Reason(s): 1,12", "0 | 1 | 2 | 3 | Tot | Days",
+             "1 | 1 | 1 | 1 | 4 | 1.0", "Period Attendance Detail", "0 | 1 | 2 | 3 | Day | Date",
+             ". | AE  1 | TU 12 | AE  1 | 10 | Mon 09/18/17", "AE  1 | . | . | . | 12 | Wed 09/20/17",
+             "Additional records cannot be displayed in the space provided.", "1 |  Illness | 12 |  Overslept"}));
   EXPECT_EQ(rows(form, &bob)[2], ". | . | . | . | .");
   EXPECT_EQ(rows(form, nullptr), Rows_{});
 

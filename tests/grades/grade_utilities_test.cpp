@@ -55,7 +55,8 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
     EXPECT_EQ(text, std::string(32, 'x'));
     EXPECT_FALSE(SqlSucceeded(other.rows(errors, third + " FOR UPDATE", {}, [](auto) {})));
   });
-  ui.type(1101, "Not saved").system("print", "all").click(1061).click(OK).answer("Save changes?", "No");
+  ui.type(1101, "Not saved").system("print", "all").click(1061).answer("Do not change existing comments");
+  ui.click(OK).answer("Save changes?", "No");
   EditCommentsWindow();
   EXPECT_EQ(page(0)[2], "1 | Not saved");
   EXPECT_EQ(TeacherCommentText(1), "Excellent work");
@@ -86,7 +87,8 @@ TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAske
                             SqlName(names::SysInfo_Comments).c_str(), number));
     };
   };
-  ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062).check(theirs(2));
+  ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062);
+  ui.answer("Do not change existing comments").check(theirs(2));
   ui.answer("Replace those changes with yours?", "Yes").click(OK);
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "MineTheirs");

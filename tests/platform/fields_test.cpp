@@ -183,12 +183,11 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
     int value;
     const char* refused = nullptr;
   };
-  for (const Case& c : {Case{tenths, "1.20", "1.2", 12},
-                        {tenths, "1.25", "1.25", 7, "Only one decimal"},
+  for (const Case& c : {Case{tenths, "1.25", "1.3", 13},
                         {tenths, " ", "0.0", 0},
                         {tenths, "256.1", "256.1", 7, "from 0.0 to 256.0"},
                         {cents, "$1,250.5", "1250.50", 125050},
-                        {cents, "1.005", "1.005", 7, "Only 2 decimals"},
+                        {cents, "1.005", "1.01", 101},
                         {cents, "-.58", "-0.58", -58},
                         {cents, "1,25", "1,25", 7, "\"1,25\""},
                         {cents, "42949672.96", "42949672.96", 7, "\"42949672.96\""},

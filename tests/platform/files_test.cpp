@@ -63,6 +63,15 @@ TEST_F(Files, FullDiskLeavesTheOldFile) {
   EXPECT_EQ(count(), 1);
 }
 
+TEST_F(Files, TextBehindTheMarkOfUtf8IsThat) {
+  for (const char* written : {"\xEF\xBB\xBFJosé,1", "Jos\xE9,1"}) {
+    EXPECT_EQ(File_Replace(file, written), noErr);
+    std::string text;
+    EXPECT_EQ(File_ReadText(file, text), noErr);
+    EXPECT_EQ(text, "Jos\xE9,1");
+  }
+}
+
 TEST_F(Files, RefusedFolderAndFiles) {
   EXPECT_EQ(File_Replace(file, "old"), noErr);
   fs::permissions(file, fs::perms(0666));
@@ -157,7 +166,6 @@ TEST(TextReader, Rows) {
       {"\"Bud\" Lee,a \"b\",\"", {{"Bud Lee", "a \"b\"", "\""}}},
       {"\"" + megabyte + "\"," + megabyte, {{megabyte, megabyte}}},
       {std::string("\0\xFF,\x1A", 4), {{std::string("\0\xFF", 2), "\x1A"}}},
-      {"\xEF\xBB\xBFJosé,1", {{"Jos\xE9", "1"}}},
       {"Jos\xE9,1", {{"Jos\xE9", "1"}}},
   };
   for (const auto& c : cases) {

@@ -56,6 +56,7 @@ TEST(Text, ATelephoneNumberTypedIntoAnotherIsNone) {
                {"555-0142", "555-555-01990142", true},
                {"5550142", "55501425550199", true},
                {"218-555-0142", "218-555-0142218-555-0199", true},
+               {"(218) 555-0142", "(218) 555-0142218-555-0199", true},
                {"555-0142", "555-0142/555-0199", false},
                {"555-0142", "218-555-0142", false},
                {"555-0142", "00491701234567", false},
@@ -108,10 +109,9 @@ TEST(Numbers, Decimals) {
   };
   for (const auto& c : cases) EXPECT_EQ(Num_FromDecimal(c.text, c.digits, c.round), c.scaled) << c.text;
 
-  EXPECT_EQ(Num_FromTyped("$1.250", 2), 125);
+  EXPECT_EQ(Num_FromTyped("$1.255", 2), 126);
   EXPECT_EQ(Num_FromTyped("1,250", 2), 125000);
-  for (const char* noCents : {"0.1250", "1.005", "0,12", "0,125", "x"})
-    EXPECT_EQ(Num_FromTyped(noCents, 2), std::nullopt) << noCents;
+  for (const char* noCents : {"0,12", "0,125", "x"}) EXPECT_EQ(Num_FromTyped(noCents, 2), std::nullopt) << noCents;
   for (const char* noCredits : {"0,500", "22,500"}) EXPECT_EQ(Num_FromTyped(noCredits, 3), std::nullopt) << noCredits;
   EXPECT_EQ(Num_DecimalText(1725, 1), "172.5");
   EXPECT_EQ(Num_DecimalText(-5, 2), "-0.05");

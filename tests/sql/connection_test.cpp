@@ -287,7 +287,7 @@ TEST_F(ConnectionTest, ExplainsWhyItCannotConnect) {
     std::string source;
     const char *user, *password, *message;
   } cases[] = {{"no such source", "root", "", "Unable to connect. Check your Data Source Name and ODBC Driver."},
-               {name, "nobody", "wrong", "Unable to connect. Check your Username and Password."},
+               {name, "nobody", "wrong", "Check your Username and Password.\n\n[ma-"},
                {name, "root", "", "Unable to connect to a database on the server."},
                {name + "_utf8", "root", "", "The data source must use the character set latin1 (CHARSET=latin1)."}};
   for (const auto& c : cases) {

@@ -93,7 +93,7 @@ TEST_F(ContactsTablesTest, ContactsAreFoundByTheirNames) {
   EXPECT_EQ(SqlStateToErrorCode(e), 4);
   ContactRecord smith;
   ASSERT_EQ(SqlFetchByFamRefNum_Contacts(e, smith, 1, false), 0);
-  EXPECT_EQ(smith.Phones[3].Number, "218-555-0100");
+  EXPECT_EQ(smith.Phones[3].Number, "(218) 555-0100");
   ASSERT_EQ(SqlFetchByFamRefNum_Contacts(e, smith, 99, false), 0);
   EXPECT_EQ(smith.LastName, "");
 }

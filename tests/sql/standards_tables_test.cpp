@@ -204,8 +204,8 @@ TEST_F(StandardsTablesTest, FindsWhatNamesADefinition) {
   const SBKey mine{.area = "MA", .standard = "S1", .group = "G", .benchmark = "B1", .instance = "G007", .symbol = "A"};
   auto elsewhere = mine;
   elsewhere.area = "SC";
-  for (const auto kind : {SBKind::SubjectArea, SBKind::Standard, SBKind::StandardInstance, SBKind::Benchmark,
-                          SBKind::BenchmarkInstance, SBKind::ResultDef})
+  for (const auto kind : {SBKind::SubjectArea, SBKind::Standard, SBKind::StandardInstance, SBKind::BenchmarkGroup,
+                          SBKind::Benchmark, SBKind::BenchmarkInstance, SBKind::ResultDef})
     ASSERT_EQ(SqlWriteByParent_SB(e, kind, mine, std::vector{SBDefinition{.key = mine}}), 0) << e.message;
   ASSERT_EQ(SqlWriteByParent_SB(e, SBKind::Benchmark, elsewhere, std::vector{SBDefinition{.key = elsewhere}}), 0);
   ASSERT_EQ(SqlInsertResults_SB(e, resultsOf(ann)), 0);
@@ -220,6 +220,10 @@ TEST_F(StandardsTablesTest, FindsWhatNamesADefinition) {
     ASSERT_EQ(SqlCountDependants_SB(e, c.kind, mine, found), 0) << e.message;
     EXPECT_EQ(found.definitions, c.definitions) << static_cast<int>(c.kind);
     EXPECT_EQ(found.results, c.results) << static_cast<int>(c.kind);
+    std::vector<SBDefinition> named;
+    ASSERT_EQ(SqlFetchNamed_SB(e, c.kind, named), 0) << e.message;
+    ASSERT_EQ(named.size(), 1u) << static_cast<int>(c.kind);
+    EXPECT_NE(named[0].key.area, "SC");
   }
   SqlFault_EachStatement([&] { return SqlDeleteDependants_SB(e, SBKind::BenchmarkGroup, mine) == 0; },
                          [&](int) {

@@ -266,9 +266,10 @@ TEST_F(StaffWindows, AdvisorListsHaveAPageAnAdvisorAndALineAContact) {
 constexpr ItemId find = 1101, lastName = 1102, add = 1061, erase = 1062, save = 1063;
 
 TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
-  constexpr ItemId gender = 1109, newStaff = 1111;
+  constexpr ItemId birthDate = 1107, gender = 1109, newStaff = 1111;
   for (const char* name : {"Smythe", "Jones", "Smith"}) employ<LicensedStaffRec>(name);
   ui.click(add).type("Adams").type(gender, "m").type(newStaff, "7").key("Tab").answer("Enter 0 to 6 or 8.").type("8");
+  ui.type(birthDate, "10/21").key("Tab").answer("Enter a date").type("10/21/93");
   ui.check([] { employ<LicensedStaffRec>("Zahn"); });  // takes the next number
   ui.type(find, "smith").key("Return").answer("Save changes?", "Yes").check([&] {
     EXPECT_EQ(ui.text(lastName), "Smith");
@@ -277,6 +278,7 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   OpenLicensedStaffWindow();
   EXPECT_THAT(licensedNames(), ElementsAre("Adams", "Jones", "Smith", "Smythe", "Zahn"));
   const LicensedStaffRec adams = ReadLicensedStaffList()->front();
+  EXPECT_EQ(adams.Birthdate, "19931021");
   EXPECT_EQ(adams.Gender, "M");
   EXPECT_EQ(adams.NewLicStaffNum, 8);
 }

@@ -21,7 +21,12 @@ using SouthDakotaSchoolData = SchoolData<SouthDakota>;
 TEST_F(IowaSchoolData, GroupsAndGpaAreSaved) {
   school.Lines[1] = {7, 5};
   storeSchool();
-  ui.cell(grid, {0, 1}).choose("Kindergarten").cell(grid, {0, 2}).choose("09 Other").type(1102, "4").type(1103, "x");
+  ui.cell(grid, {0, 1})
+      .choose("Kindergarten")
+      .cell(grid, {0, 2})
+      .choose("09 Other")
+      .type(1102, "3.9996")
+      .type(1103, "x");
   ui.check([&] { EXPECT_EQ(ui.text(1102), "4.000"); })
       .click(OK)
       .answer("grade point average")

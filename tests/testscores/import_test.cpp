@@ -217,7 +217,7 @@ TEST_F(ScoreImport, OfMinnesotaCorrectsScoresAndPassesMainResultsOn) {
 TEST_F(ScoreImport, NeedsTheRightAndTheLock) {
   std::optional<TableLock> atAnotherDesk(names::Lock_TestScoresFile);
   ui.click(firstScore);
-  import(FixedLine(783, ActOfAdams)).answer("JO ADAMS", "Yes").answer("").click(Cancel).answer("ead");
+  import("\xEF\xBB\xBF" + FixedLine(783, ActOfAdams)).answer("JO ADAMS", "Yes").answer("").click(Cancel).answer("ead");
   ImportTestScoresCommand();
   atAnotherDesk.reset();
   SessionPrivileges.Grades = readOnly;

@@ -142,7 +142,7 @@ const Case cases[] = {
      "Gr04  77  Adams, Jo; 09/15/2009; 0",
      {"10000100=215|V3", "10000101=61|V3", "10000112=210|Hig V3", "10000115=211|Low V3"}},
     {Nwea,
-     "\xEF\xBB\xBFTermName,StudentID,SchoolName,Discipline,TestType,TestName,TestStartDate,TestRITScore,TestPercentile,"
+     "TermName,StudentID,SchoolName,Discipline,TestType,TestName,TestStartDate,TestRITScore,TestPercentile,"
      "Goal1Name,Goal1RitScore,Goal1Adjective,Goal9Name\r\n",
      "Fall 2012,77,\"East, Upper\",Language,Survey With Goals,Language UseMN 2011,09-15-2012,201,50,"
      "\"Spelling, Punctuation, & Capitalization\",199,LoAvg,\r\n",

@@ -89,7 +89,14 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
   ui.type(percentile, "5").click(OK).answer("valid percentile").type(percentile, "05");
   ui.type(level, "d").click(OK).answer("valid proficiency").type(level, "E").click(OK);
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
-  ui.click(add).type(date, "3/17").type(score, "30").click(OK).click(save);
+  ui.click(add)
+      .type(date, "12/07")
+      .click(OK)
+      .answer("years at school")
+      .type(date, "3/17")
+      .type(score, "30")
+      .click(OK)
+      .click(save);
   ui.click(add).click(OK).click(OK).answer("Save changes?", "No");
   OpenTestScoresWindow();
   StudentScores expected = first;
@@ -102,15 +109,7 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
 
 TEST_F(TestScores, KeepsBstScoresInTenthsAndForgetsADeletedOne) {
   ui.key("PgDown").click(add).pick(family, 2).type(date, "3/4/17").type(score, "1000").click(OK).answer("between 0.0");
-  ui.type(score, "55.55")
-      .click(OK)
-      .answer("Only one decimal")
-      .type("55.5")
-      .click(OK)
-      .answer("must include a result")
-      .type(result, "no")
-      .click(OK)
-      .answer("PS, PT");
+  ui.type(score, "55.55").click(OK).answer("must include a result").type(result, "no").click(OK).answer("PS, PT");
   ui.type(result, "xs").click(OK).click(save);
   ui.check([] {
     EXPECT_THAT(stored(baker).results, ElementsAre(StandardsBasicRow{baker, BstRecord, 'M', 2, march(4), 555}));

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "bench.h"
+#include "session/student_index.h"
 #include "sql/connection.h"
 #include "sql/names.h"
 
@@ -36,4 +37,18 @@ void bareLoop(const std::string& statement) {
 
 void bareTables(std::initializer_list<const TableName*> tables) {
   for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
+}
+
+void bareStudents() {
+  static const std::string statement = [] {
+    std::string last;
+    sqlFault = [&](std::string_view sent) {
+      last = sent;
+      return false;
+    };
+    RefreshMemoryList();
+    sqlFault = nullptr;
+    return last;
+  }();
+  bareLoop(statement);
 }

@@ -20,6 +20,7 @@ struct BenchCase {
 // The statement's rows through the driver alone: every column bound as text, nothing kept.
 void bareLoop(const std::string& statement);
 void bareTables(std::initializer_list<const TableName*>);  // whole, one after the other
+void bareStudents();                                       // what every report reads of all students when it begins
 
 enum class BenchNeeds { Nothing, District };  // District: logged in to its first building, with all rights
 

@@ -19,6 +19,7 @@ void summary() {
 }
 
 void readAndShow() {
+  bareStudents();
   bareTables({&names::Violations, &names::Consequences, &names::Discipline});
   previewOneWord();
 }

@@ -96,7 +96,10 @@ void directory() {
   PrintContactDirectoryRun({});
 }
 
-void readContacts() { bareTables({&names::StuContactRef, &names::StuContactRefOther, &names::Contacts}); }
+void readForDirectory() {
+  bareStudents();
+  bareTables({&names::StuContactRef, &names::StuContactRefOther, &names::Contacts});
+}
 
 void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({"office: a mass change of everybody", massChange, [] { plainlyChange("BuildingNumber"); },
@@ -106,7 +109,7 @@ void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({"office: duplicates among 30,000 contacts", duplicates,
                    [] { bareLoop("SELECT * FROM " + SqlName(names::Contacts) + " FOR UPDATE"); }, addContacts,
                    removeContacts});
-  cases.push_back({"office: the directory", directory, readContacts});
+  cases.push_back({"office: the directory", directory, readForDirectory});
 }
 }  // namespace
 

@@ -20,6 +20,7 @@ void previewWithDefaults() {
 }
 
 void readSameRows() {
+  bareStudents();
   bareTables({&names::PeriodAttendance});
   previewOneWord();
 }

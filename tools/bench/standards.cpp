@@ -102,6 +102,7 @@ void addQuery(std::vector<BenchCase>& cases, const std::string& name, SBKind ite
     PreviewQuery(readOnce(), query, {});
   };
   const auto readAndShow = [=] {
+    bareStudents();
     read();
     previewOneWord();
   };

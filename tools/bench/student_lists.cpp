@@ -1,5 +1,6 @@
-// Lists of the whole district, from Print to the preview.
+// Lists of the whole district, and one of the high school with its sections, from Print to the preview.
 #include "bench.h"
+#include "high_school.h"
 #include "lists/labels/custom_labels.h"
 #include "lists/labels/mailing_labels.h"
 #include "lists/output/list_output.h"
@@ -15,14 +16,12 @@ void preview(const std::vector<const char*>& columns, const std::vector<const ch
   list.sortKeys.clear();
   for (const char* name : columns) list.printFields.push_back(choices.fields.find(name)->id);
   for (const char* name : sortKeys) list.sortKeys.push_back({choices.fields.find(name)->id});
-  const WholeDistrict open;
-  constexpr std::uint8_t readOnly = 2;
-  SessionPrivileges.Sensitive = SessionPrivileges.Schedules = readOnly;
   const BenchUser clerk(closePreview);
   GenerateList(list, choices, ListRun::make(list, choices).value());
 }
 
 void tenColumns() {
+  const WholeDistrict open;
   preview({"Student ID", "Name", "Grade", "Birth Date", "Advisor #", "Spec Ed", "Lunch Status", "Username",
            "Prim Cont Name", "Prim Phone1"},
           {"Grade", "Name"});
@@ -60,7 +59,7 @@ void addCases(std::vector<BenchCase>& cases) {
                      bareTables({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch});
                    }});
   cases.push_back(
-      {"student lists: a row for each contact and section", contactsAndSections, [] {
+      {"student lists: a row for each contact and section", inHighSchool<contactsAndSections>, [] {
          bareTables({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &ScheduleGrades, &ScheduleGradesOther});
        }});
 }

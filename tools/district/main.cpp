@@ -32,7 +32,7 @@ qel-district create --settings FOLDER --data-source NAME [--user NAME] --student
     makes a sample district, which asks for no login, in a database without tables
 
 Where there is no District.ini and the database has no tables, create writes one for a made-up district, by --state,
---buildings and --year.
+--buildings and --year. With --empty it does so only if --state is given.
 --year is the first year of a school year; by default that of today. The SQL password is taken from QEL_SQL_PASSWORD
 in the environment, else asked for if the server wants one.
 )";
@@ -172,22 +172,23 @@ bool writeSettings(const Order& order) {
 }
 
 // A sample would replace a real district's calendar and teachers, and turn its logins off.
-bool mayMakeUp(const Order& order) {
+bool mayMakeUp() {
   SqlErrorList e;
   bool inUse = true;
   if (!SqlSucceeded(
           SqlStatementReturnsRow(e, "SELECT 1 FROM information_schema.tables WHERE table_schema=DATABASE()", inUse)))
     return failed(e);
-  return !inUse || refuse(order.empty ? "There is no District.ini in " + Text_FromUtf8(order.settings.string()) + "."
-                                      : "A sample is made only in a database without tables.");
+  return !inUse || refuse("A sample is made only in a database without tables.");
 }
 
 bool create(Options& options) {
   if (options.empty == options.given.contains("--students"))
     return refuse("Say either --empty, for a real district, or --students N, for a sample.");
   const bool madeUp = !hasSettings(options);
+  if (madeUp && options.empty && !options.given.contains("--state"))  // the folder's name may be mistyped
+    return refuse("There is no District.ini in " + Text_FromUtf8(options.settings.string()) + ".");
   if ((!madeUp && !loadSettings(options)) || !connect(options) || !foldsCapitals()) return false;
-  if ((madeUp || !options.empty) && !mayMakeUp(options)) return false;
+  if ((madeUp || !options.empty) && !mayMakeUp()) return false;
   if (madeUp && !(Settings_WriteSample(options) && loadSettings(options))) return false;
   const std::vector<School> schools = options.empty ? schoolsOfSettings() : Sample_Schools(options);
   if (!makeYear(options, schools)) return false;
@@ -196,7 +197,6 @@ bool create(Options& options) {
     if (!makeYear(later, schools)) return false;
   std::printf("The school year %s is ready. The administrator logs in as %s.\n", yearText(options.year).c_str(),
               std::string(AdministratorName).c_str());
-  if (madeUp) std::puts("District.ini names a made-up district: correct it, then run this command again.");
   return true;
 }
 

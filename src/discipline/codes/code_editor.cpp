@@ -1,6 +1,7 @@
 #include "discipline/codes/code_editor.h"
 
 #include "platform/detail_list.h"
+#include "platform/renaming_warning.h"
 #include "reports/table_report.h"
 #include "session/edited_subject.h"
 #include "session/subject_access.h"
@@ -28,6 +29,15 @@ struct Code {
 const std::vector<ListColumn<Code>> columns{
     {"#", 4, Align::Right, [](const Code& code) { return std::to_string(code.number); }},
     {"Name", 0, Align::Left, [](const Code& code) { return code.name.str(); }}};
+
+Field<Code> fieldOfName(const Kind& kind) {
+  Field<Code> field = Field_Text(nameField, &Code::name);
+  field.take = [take = field.take, warn = RenamingWarning(kind.title)](Code& code) mutable {
+    warn(code.name, DlgItem_GetText(nameField));
+    return take(code);
+  };
+  return field;
+}
 
 std::vector<Code> codesOf(const DisciplineCodeNames& names, int first) {
   std::vector<Code> codes;
@@ -76,7 +86,7 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
   Win_SetTitle(dialog, kind.title);
   SubjectAccess access({readOnlyMark, Right::Discipline, what.c_str(), "discipline data"}, kind.table, names.held(),
                        [&] { return names.takeIfFree(); });
-  DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {Field_Text(nameField, &Code::name)}});
+  DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {fieldOfName(kind)}});
   // Who types at once adds a name, and replaces none.
   codes.Load(codesOf(names.now, 1),
              [&](const Code& code) { return !MayChange(Right::Discipline) || code.name.empty(); });

@@ -44,7 +44,7 @@ class Import {
   bool readFile() {
     const std::optional<fs::path> path = AskInputFile("Please open a Direct Certification file:");
     std::string text;
-    if (!path || !File_ReportOSError(File_ReadAll(*path, text))) return false;
+    if (!path || !File_ReportOSError(File_ReadText(*path, text))) return false;
     if (text.empty() && *format_.emptyFile) WarningBox(format_.emptyFile);
     file_ = readCertifications(std::move(text), format_);
     for (const std::string& refusal : file_.refusals) WarningBox(refusal);

@@ -53,11 +53,11 @@ Letter rememberedLetter() {
           .breakfastPrices = !Preferences.LetterNoBreakfastPrices,
           .lunchPrices = !Preferences.LetterNoLunchPrices,
           .hearingName = Preferences.HearingName.str(),
-          .hearingPhone = Phone_Text(Preferences.HearingPhone),
+          .hearingPhone = Preferences.HearingPhone.str(),
           .hearingStreet = Preferences.HearingStreet.str(),
           .hearingCityLine = Preferences.HearingCityLine.str(),
           .eligibilityName = Preferences.EligibilityName.str(),
-          .eligibilityPhone = Phone_Text(Preferences.EligibilityPhone)};
+          .eligibilityPhone = Preferences.EligibilityPhone.str()};
 }
 
 void remember(const Letter& letter) {

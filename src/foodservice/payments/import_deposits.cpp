@@ -96,7 +96,7 @@ void ImportPaymentDeposits(PaymentService service) {
   const DepositFormat& format = depositFormatOf(service);
   const std::optional<fs::path> path = AskInputFile(format.prompt);
   std::string text;
-  if (!path || !File_ReportOSError(File_ReadAll(*path, text))) return;
+  if (!path || !File_ReportOSError(File_ReadText(*path, text))) return;
 
   DepositFile file = readDeposits(text, format);
   if (file.deposits.empty() && text.find_first_of("\r\n") == text.npos)

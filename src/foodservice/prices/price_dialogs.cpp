@@ -40,9 +40,7 @@ EditColumn<Price> costColumn(const char* title, std::int32_t Price::*member, int
       longestCost, [=](Price& price, const std::string& typed) -> std::string {
         const std::optional<std::int64_t> units = Num_FromTyped(typed, digits);
         if (!units || std::abs(*units) > std::numeric_limits<std::int32_t>::max())
-          return Num_TypedRefusal(
-              typed, digits,
-              "Enter a price, such as " + Num_DecimalText(digits == centsDigits ? 2'55 : 1'250, digits) + ".");
+          return "Enter a price, such as " + Num_DecimalText(digits == centsDigits ? 2'55 : 1'250, digits) + ".";
         price.*member = static_cast<std::int32_t>(*units);
         return "";
       });

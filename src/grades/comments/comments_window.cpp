@@ -6,6 +6,7 @@
 #include "grades/comments/teacher_comments.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/renaming_warning.h"
 #include "reports/table_report.h"
 #include "session/admin_info.h"
 #include "session/edited_subject.h"
@@ -51,6 +52,7 @@ class Window {
 
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
+    if (hit != textField) warn_(comments_.stored()[shown_], comments_.now[shown_]);
     if (hit == SubjectAccess::OthersHaveLeft) {
       followOthers();
     } else if (hit == textField && what == DlgEvent::Changed) {
@@ -127,6 +129,7 @@ class Window {
   }
 
   EditedSubject<StudentCommentTexts>& comments_;
+  RenamingWarning warn_{"comments"};
   int shown_ = 1;           // the number of the comment in the field
   bool isEntered_ = false;  // that comment was typed just now
   bool isFull_ = false;     // and it is the last one: what is typed next has no place

@@ -1,7 +1,5 @@
 #include "grades/report_cards/report_cards_dialog.h"
 
-#include <utility>
-
 #include "attendance/day_fields.h"
 #include "grades/report_cards/card_messages.h"
 #include "grades/report_cards/ending_days_dialog.h"
@@ -22,28 +20,24 @@ constexpr WhichItems whichItems{.kinds = 2405,
                                 .add = 1062,
                                 .remove = 1064};
 constexpr ItemId endingDay = 1101, endingLabel = 2504, endingDate = 2505, editMessages = 1061;
+constexpr IntRange endingDays[] = {{0, SchoolDayCount}};
 
-void showEndingDate(const ReportCardOptions& options, const SchoolCalendar& calendar) {
-  const int day = EndingDayOfTerm(options.endingDays, options.term());
-  DlgItem_SetText(endingDate, calendar.shown(day, static_cast<int>(Weekday::Whole)));
-}
-
-void showEndingDay(const ReportCardOptions& options, const SchoolCalendar& calendar) {
-  DlgItem_SetText(endingLabel, Fmt("%s End:", TermShortNames[options.term()]));
-  DlgItem_SetText(endingDay, std::to_string(EndingDayOfTerm(options.endingDays, options.term())));
-  DlgItem_SelectText(endingDay);
-  showEndingDate(options, calendar);
-}
-
-void takeEndingDay(ReportCardOptions& options, const SchoolCalendar& calendar) {
-  constexpr IntRange days[] = {{0, SchoolDayCount}};
-  if (const std::optional<int> day = FieldText_InRanges(endingDay, days)) {
-    EndingDayOfTerm(options.endingDays, options.term()) = static_cast<std::uint8_t>(*day);
-    showEndingDate(options, calendar);
-  } else {
-    DlgItem_Refuse(endingDay, Fmt("Enter the number of a school day, from 1 to %d.", SchoolDayCount));
-    showEndingDay(options, calendar);
-  }
+Field<EndingDayNumbers> endingDayOfPeriod(const ReportCardOptions& options) {
+  return {.item = endingDay,
+          .show =
+              [&](const EndingDayNumbers& days) {
+                DlgItem_SetText(endingLabel, Fmt("%s End:", TermShortNames[options.term()]));
+                FieldText_Show(endingDay, std::to_string(EndingDayOfTerm(days, options.term())));
+              },
+          .take =
+              [&](EndingDayNumbers& days) {
+                const std::optional<int> day = FieldText_InRanges(endingDay, endingDays);
+                if (day) EndingDayOfTerm(days, options.term()) = static_cast<std::uint8_t>(*day);
+                return day.has_value();
+              },
+          .refused = Fmt("Enter the number of a school day, from 1 to %d.", SchoolDayCount),
+          .typed = true,
+          .putBack = true};
 }
 
 bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& messages) {
@@ -57,28 +51,33 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
                                  Field_Check(1003, &CardSwitches::yearGpa)});
   averages.Show(options.shows);
   own.show();
-  showEndingDay(options, *calendar);
+  Fields<EndingDayNumbers> day({endingDayOfPeriod(options)});
+  day.Show(options.endingDays);
+  if (options.students.by != PickBy::Chosen) DlgItem_SelectText(endingDay);
   bool knowsWhatIsSaved = MayChange(Right::Grades);  // else the ending days hold for these report cards alone
   Win_Show(dialog);
   for (;;) {
+    const int shown = FieldText_InRanges(endingDay, endingDays).value_or(0);
+    DlgItem_SetText(endingDate, calendar->shown(shown, static_cast<int>(Weekday::Whole)));
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
+    const bool isDayTaken = day.Accept(hit, options.endingDays);
     if (hit == OK) {
-      if (!choice.Complete() || !CheckEndingDays(options.term(), options.endingDays)) continue;
+      if (!isDayTaken || !choice.Complete() || !CheckEndingDays(options.term(), options.endingDays)) continue;
       if (options.endingDays == stored) return ReadEndingDays(options.endingDays);  // as others have left them
       if (MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
       return true;
     }
     averages.Accept(hit, options.shows);
     own.accept(hit);
-    if (choice.Accept(hit)) showEndingDay(options, *calendar);
-    if (hit == endingDay && Dlg_Event().what == DlgEvent::Changed) {
-      if (std::exchange(knowsWhatIsSaved, true)) {
-        takeEndingDay(options, *calendar);
-      } else {
-        showEndingDay(options, *calendar);  // for the user to begin anew
-        Alert_ReadOnlyRights();
-      }
+    const bool isFirstChange = hit == endingDay && Dlg_Event().what == DlgEvent::Changed && !knowsWhatIsSaved;
+    if (choice.Accept(hit) || isFirstChange) {  // then the user begins anew
+      day.Replace(options.endingDays);
+      DlgItem_SelectText(endingDay);
+    }
+    if (isFirstChange) {
+      knowsWhatIsSaved = true;
+      Alert_ReadOnlyRights();
     } else if (hit == editMessages && messages.read(options.messages)) {
       ChooseReportCardMessages(options.messages, "Report Cards");
       messages.save(options.messages);

@@ -28,7 +28,7 @@ bool ImportTeacherGradesFile(const fs::path& path, TermType term, ImportRun& run
     return false;
   }
   std::string bytes;
-  const OSErrorCode read = File_ReadAll(path, bytes);
+  const OSErrorCode read = File_ReadText(path, bytes);
   if (read == notFound) {  // another desk may have taken it meanwhile
     WarningBox(
         "File not found error.\n\nThe VRD Grades file must be on the same level as the VRD or GradeBook application.");

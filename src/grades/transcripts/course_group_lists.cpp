@@ -50,7 +50,7 @@ std::vector<EditColumn<CourseGroupLists::Row>> CourseGroupLists::groupColumns() 
   };
   const auto takeCredits = [](Row& row, const std::string& typed) -> std::string {
     const std::optional<int> credits = Num_FromTyped(typed, {0, 999'999'999}, 3);
-    if (!credits) return Num_TypedRefusal(typed, 3, "Enter a number of credits, such as 3 or 2.5.");
+    if (!credits) return "Enter a number of credits, such as 3 or 2.5.";
     row.credits = *credits;
     return "";
   };

@@ -39,7 +39,7 @@ class ScoreItems {
     } else if (hit >= atLeast_ && hit <= to_ && Dlg_Event().what == DlgEvent::Changed) {
       range.rule = hit == atLeast_ ? ScoreRange::AtLeast : ScoreRange::FromTo;
       double& score = hit == atLeast_ ? range.atLeast : hit == from_ ? range.from : range.to;
-      score = LeadingNumber(DlgItem_GetText(hit)).value_or(0);
+      score = Num_RoundDecimals(LeadingNumber(DlgItem_GetText(hit)).value_or(0), decimals_);
       if (Radio_Get(radio_, 2) != range.rule) Show(range, hit);
     }
   }

@@ -69,25 +69,27 @@ Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
   return Field_PutBack(field);
 }
 
-Field<Summary> Field_BirthDate(ItemId item, const DateRule& rule) {
+Field<Summary> Field_BirthDate(ItemId item) {
   const auto date = [](const Summary& r) {
     return r.BirthMonth && r.BirthDate ? Date_RecordToSeconds({r.BirthYear, r.BirthMonth, r.BirthDate}) : 0;
   };
-  return {
-      .item = item,
-      .show = [=](const Summary& r) { FieldText_Show(item, Date_FieldText(date(r))); },
-      .take =
-          [=](Summary& r) {
-            Seconds1904 typed = 0;
-            if (FieldText_Date(item, rule, typed) > Typed::Valid) return false;
-            const DateTimeFields day = typed ? Date_SecondsToRecord(typed) : DateTimeFields{r.BirthYear};
-            r.BirthYear = day.year;
-            r.BirthMonth = static_cast<std::uint8_t>(day.month);
-            r.BirthDate = static_cast<std::uint8_t>(day.day);
-            return true;
-          },
-      .typed = true,
-      .why = [=] { return FieldText_DateRefusal(item, rule, "Birth date must be mm/dd/yy or mm/dd/yyyy format."); }};
+  return {.item = item,
+          .show = [=](const Summary& r) { FieldText_Show(item, Date_FieldText(date(r))); },
+          .take =
+              [=](Summary& r) {
+                Seconds1904 typed = 0;
+                if (FieldText_Date(item, BirthDateRule, typed) > Typed::Valid) return false;
+                const DateTimeFields day = typed ? Date_SecondsToRecord(typed) : DateTimeFields{r.BirthYear};
+                r.BirthYear = day.year;
+                r.BirthMonth = static_cast<std::uint8_t>(day.month);
+                r.BirthDate = static_cast<std::uint8_t>(day.day);
+                return true;
+              },
+          .typed = true,
+          .why =
+              [=] {
+                return FieldText_DateRefusal(item, BirthDateRule, "Birth date must be mm/dd/yy or mm/dd/yyyy format.");
+              }};
 }
 
 Field<Summary> Field_Grade(ItemId item) {

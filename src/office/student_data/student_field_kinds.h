@@ -33,7 +33,7 @@ Field<Summary> Field_Name(ItemId item, FixedText<N> Summary::*member) {
 }
 
 Field<General> Field_Program(ItemId, FixedText<3> General::*);  // digits that are kept as text
-Field<Summary> Field_BirthDate(ItemId, const DateRule&);
+Field<Summary> Field_BirthDate(ItemId);
 Field<Summary> Field_Grade(ItemId);
 Field<Summary> Field_Sex(ItemId);
 Field<Summary> Field_Bus(ItemId);

@@ -99,7 +99,7 @@ Items general(const FieldSwitches& switches) {
       {in.minnesota || in.nebraska, Field_Check(teenParent, &General::IsTeenParent)},
       {in.nebraska, Field_Check(1046, &General::EarlyIntServCheck)},
 
-      {all, Field_BirthDate(1104, dates())},
+      {all, Field_BirthDate(1104)},
       {all, Date(1124, &Person::GraduationDate, "Graduation")},
       {in.nebraska,
        Field_NumberOrBlank(1150, &Person::GradYear, {2000, 2050}, "Graduation year must be a valid four-digit year.")},

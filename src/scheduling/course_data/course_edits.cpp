@@ -137,8 +137,7 @@ std::string SetSectionInstitution(CourseSectionRec& section, const std::string& 
 
 std::string SetSectionFte(CourseSectionRec& section, const std::string& typed) {
   const std::optional<int> thousandths = Num_FromTyped(typed, {0, 9'999}, 3);
-  if (!thousandths)
-    return Num_TypedRefusal(typed, 3, "Please enter an FTE greater than or equal to 0 and less than 10.");
+  if (!thousandths) return "Please enter an FTE greater than or equal to 0 and less than 10.";
   section.FteForSupplementalWeighting = static_cast<std::int16_t>(*thousandths);
   return "";
 }

@@ -39,8 +39,8 @@ std::vector<Field<StuSchedGradesRec>> PreviousCreditFields() {
       if (typed) schedule.*member = *typed;
       return typed.has_value();
     };
-    const auto why = [=] { return FieldText_DecimalRefusal(item, 3, "Enter a number, such as 12 or 12.5."); };
-    fields.push_back({.item = item, .show = show, .take = take, .typed = true, .why = why, .putBack = true});
+    fields.push_back({item, show, take, "Enter a number, such as 12 or 12.5.", true});
+    fields.back().putBack = true;
     DlgItem_Enable(item, !CurrentAdminInfo->IsEnableTransCumLink);  // else they come from the transcript
   }
   return fields;

@@ -103,8 +103,6 @@ void LoadStateLanguages(const std::filesystem::path& folder) {
   const OSErrorCode error = File_ReadAll(folder / FileName, bytes);
   if (error == notFound) return;
   if (error != noErr) return WarningBox(Fmt("%s can't be read, and is not used.", FileName));
-  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-  if (bytes.starts_with(byteOrderMark)) bytes.erase(0, byteOrderMark.size());
 
   std::vector<Language> read;
   TextReader reader(Text_FromUtf8(bytes));

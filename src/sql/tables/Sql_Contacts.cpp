@@ -3,20 +3,20 @@
 #include <algorithm>
 
 #include "sql/tables/Sql_DeletedNumbers.h"
-#include "sql/tables/phone_column.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 // clang-format off
 constexpr auto columns = Numbered<ContactRecord>({
     COLUMN(FamRefNum), COLUMN(Title), COLUMN(FirstName), COLUMN(LastName), COLUMN(Address), COLUMN(City),
     COLUMN(State), COLUMN(Zip), COLUMN(Email), COLUMN(SupervisorPassword),
-    COLUMN_AS("Phone01_Type", Phones[0].Type), PHONE_AS("Phone01_Number", Phones[0].Number),
+    COLUMN_AS("Phone01_Type", Phones[0].Type), COLUMN_AS("Phone01_Number", Phones[0].Number),
     COLUMN_AS("Phone01_Description", Phones[0].Description),
-    COLUMN_AS("Phone02_Type", Phones[1].Type), PHONE_AS("Phone02_Number", Phones[1].Number),
+    COLUMN_AS("Phone02_Type", Phones[1].Type), COLUMN_AS("Phone02_Number", Phones[1].Number),
     COLUMN_AS("Phone02_Description", Phones[1].Description),
-    COLUMN_AS("Phone03_Type", Phones[2].Type), PHONE_AS("Phone03_Number", Phones[2].Number),
+    COLUMN_AS("Phone03_Type", Phones[2].Type), COLUMN_AS("Phone03_Number", Phones[2].Number),
     COLUMN_AS("Phone03_Description", Phones[2].Description),
-    COLUMN_AS("Phone04_Type", Phones[3].Type), PHONE_AS("Phone04_Number", Phones[3].Number),
+    COLUMN_AS("Phone04_Type", Phones[3].Type), COLUMN_AS("Phone04_Number", Phones[3].Number),
     COLUMN_AS("Phone04_Description", Phones[3].Description),
     COLUMN(DateStamp, Sql::DateTime)});
 // clang-format on

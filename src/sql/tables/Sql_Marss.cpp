@@ -1,6 +1,6 @@
 #include "sql/tables/Sql_Marss.h"
 
-#include "sql/tables/phone_column.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 // clang-format off
@@ -12,7 +12,7 @@ constexpr auto lineColumns = Numbered<ItemRow<MarssStatusLine>>({
     COLUMN(SpecialEdInstrSetting), COLUMN(IsPSEOParticipation), COLUMN(SpecialEdServHours), COLUMN(TransportingDistNum),
     COLUMN(TransportingDistType), COLUMN(TransportationCode), COLUMN(PrimaryDisability)});
 constexpr auto contactColumns = Numbered<MarssContactRecord>({
-    COLUMN(DistrictNumber), COLUMN(DistrictName), COLUMN(ContactName), COLUMN(Type), PHONE(Phone), PHONE(Fax),
+    COLUMN(DistrictNumber), COLUMN(DistrictName), COLUMN(ContactName), COLUMN(Type), COLUMN(Phone), COLUMN(Fax),
     COLUMN(Address), COLUMN(City), COLUMN(State), COLUMN(Zip), COLUMN(Email), COLUMN(StartDate)});
 // clang-format on
 const StudentLists<MarssStatusLine> Lines{names::Marss, lineColumns, {1, 2}, "StuRefNum,SequenceID"};

@@ -121,23 +121,20 @@ Cond rowsOf(const TableCore& table, std::span<const NamedBy> naming, const SBKey
   return where;
 }
 
-struct Dependants {
+struct NamingTable {
   const TableCore* table;
-  Cond rows;
   bool results;
 };
-std::vector<Dependants> dependantsOf(SBKind kind, const SBKey& key) {  // in all tables that name such a definition
-  const auto naming = columnsNaming(kind);
-  std::vector<Dependants> found;
-  const auto add = [&](const TableCore& table, bool results) {
+std::vector<NamingTable> tablesNaming(SBKind kind) {
+  std::vector<NamingTable> found;
+  const auto add = [&, naming = columnsNaming(kind)](const TableCore& table, bool results) {
     if (std::ranges::all_of(naming, [&](const NamedBy& n) { return table.id(n.column) != 0; }))
-      found.push_back({&table, rowsOf(table, naming, key), results});
+      found.push_back({&table, results});
   };
   for (const auto& table : definitions::tables) add(table, false);
   for (const auto& kept : results::tables) add(kept.table, true);
   return found;
 }
-
 }  // namespace
 
 Rc SqlFetchAll_SB(SqlErrorList& e, SBKind kind, std::vector<SBDefinition>& found) {
@@ -223,17 +220,34 @@ Rc SqlDeleteOneStudentResult_SB(SqlErrorList& e, const SBResult& r) {
 
 Rc SqlCountDependants_SB(SqlErrorList& e, SBKind kind, const SBKey& key, SBDependantRows& found) {
   found = {};
-  for (const auto& dependants : dependantsOf(kind, key)) {
+  for (const auto& [table, results] : tablesNaming(kind)) {
     std::int32_t rows = 0;
-    if (const Rc rc = dependants.table->count(e, dependants.rows, rows); !SqlSucceeded(rc)) return rc;
-    (dependants.results ? found.results : found.definitions) += rows;
+    if (const Rc rc = table->count(e, rowsOf(*table, columnsNaming(kind), key), rows); !SqlSucceeded(rc)) return rc;
+    (results ? found.results : found.definitions) += rows;
   }
   return 0;
 }
 
+Rc SqlFetchNamed_SB(SqlErrorList& e, SBKind kind, std::vector<SBDefinition>& found) {
+  const auto& own = definitions::table(kind);
+  const auto naming = columnsNaming(kind);
+  Cond isNamed;
+  for (const auto& [table, results] : tablesNaming(kind)) {
+    std::string same;
+    for (const NamedBy& n : naming)
+      Str_AppendTo(same, " AND ",
+                   SqlName(table->name()) + "." + n.column + "=" + SqlName(own.name()) + "." +
+                       (&n == &naming.back() ? "ID" : n.column));
+    // By its key; for EXISTS the server may read the whole table.
+    isNamed =
+        std::move(isNamed) || Cond{"(SELECT 1 FROM " + SqlName(table->name()) + " WHERE " + same + " LIMIT 1)", {}};
+  }
+  return own.all(e, {.where = std::move(isNamed)}, found);
+}
+
 Rc SqlDeleteDependants_SB(SqlErrorList& e, SBKind kind, const SBKey& key) {
   AllOrNothing removing;
-  for (const auto& dependants : dependantsOf(kind, key))
-    if (const Rc rc = dependants.table->remove(e, dependants.rows); !SqlSucceeded(rc)) return rc;
+  for (const auto& [table, results] : tablesNaming(kind))
+    if (const Rc rc = table->remove(e, rowsOf(*table, columnsNaming(kind), key)); !SqlSucceeded(rc)) return rc;
   return removing.commit(e);
 }

@@ -56,4 +56,5 @@ struct SBDependantRows {
   std::int32_t definitions = 0, results = 0;
 };
 Rc SqlCountDependants_SB(SqlErrorList&, SBKind, const SBKey&, SBDependantRows&);
-Rc SqlDeleteDependants_SB(SqlErrorList&, SBKind, const SBKey&);  // all or none
+Rc SqlFetchNamed_SB(SqlErrorList&, SBKind, std::vector<SBDefinition>&);  // the definitions that have any
+Rc SqlDeleteDependants_SB(SqlErrorList&, SBKind, const SBKey&);          // all or none

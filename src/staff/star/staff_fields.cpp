@@ -40,15 +40,26 @@ Field<StaffPerson> raceBox(ItemId item, std::int16_t StaffPerson::*flag) {
               }};
 }
 
+Field<StaffPerson> birthDate(ItemId item) {
+  constexpr int longest = 10;
+  Field<StaffPerson> field = Field_Text(item, &StaffPerson::Birthdate, longest);
+  field.take = [=](StaffPerson& person) {
+    const std::optional<std::string> date = StaffBirthDate(DlgItem_GetText(item));
+    if (date) person.Birthdate = *date;
+    return date.has_value();
+  };
+  field.why = [=] { return FieldText_DateRefusal(item, BirthDateRule, {}); };
+  return field;
+}
+
 // Both kinds of staff have the same items from the social security number on.
 template <class Record>
 std::vector<Field<Record>> withPerson(ItemId lastName, std::vector<Field<Record>> fields) {
   using Person = StaffPerson;
   fields.insert(fields.end(),
                 {Field_Text(lastName, &Person::StaffLastName), Field_Text(lastName + 1, &Person::StaffFirstName),
-                 Field_Text(lastName + 2, &Person::StaffMiddleName), Field_Text(1106, &Person::SSN),
-                 Field_Text(1107, &Person::Birthdate), Field_Number(1108, &Person::EthnicityNum, 1, 5),
-                 letter(1109, &Person::Gender, "FM", "Enter F or M."),
+                 Field_Text(lastName + 2, &Person::StaffMiddleName), Field_Text(1106, &Person::SSN), birthDate(1107),
+                 Field_Number(1108, &Person::EthnicityNum, 1, 5), letter(1109, &Person::Gender, "FM", "Enter F or M."),
                  letter(1110, &Person::FullOrPartTime, "FP", "Enter F for full time or P for part time.")});
   for (ItemId item = firstRaceBox; const auto flag : StaffEthnicityFlags) fields.push_back(raceBox(item++, flag));
   return fields;

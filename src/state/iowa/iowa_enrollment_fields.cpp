@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "platform/typed_number.h"
 #include "session/codes/iowa_codes.h"
 
 namespace {
@@ -51,11 +50,11 @@ EnrollmentField Field_Fte(ItemId item) {
           .show = [=](const EnrollmentHistoryRecord& r) { FieldText_Show(item, Num_DecimalText(r.FTE, 2)); },
           .take =
               [=](EnrollmentHistoryRecord& r) {
-                const std::optional<int> hundredths = Num_FromTyped(DlgItem_GetText(item), {0, 100}, 2);
-                if (!hundredths || Str_Trim(DlgItem_GetText(item)).empty()) return false;
-                r.FTE = static_cast<std::uint8_t>(*hundredths);
+                const auto millionths = Num_FromDecimal(DlgItem_GetText(item), 6);
+                if (!millionths || *millionths < 0 || *millionths > 1'000'000) return false;
+                r.FTE = static_cast<std::uint8_t>(*millionths / 10'000);  // cut: nearly full time is not full time
                 return true;
               },
-          .typed = true,
-          .why = [=] { return FieldText_DecimalRefusal(item, 2, "Enter a number from 0.00 to 1.00."); }};
+          .refused = "Enter a number from 0.00 to 1.00.",
+          .typed = true};
 }

@@ -55,13 +55,15 @@ Field<General> assistiveTechnologyLetter() {
   return {.item = assistiveTechnology,
           .show =
               [](const General& general) {
-                FieldText_Show(assistiveTechnology, general.SD_AssistedTechServices ? "Y" : "N", 1);
+                FieldText_Show(assistiveTechnology, general.SD_AssistedTechServices ? "Y" : "N", 3);
               },
           .take =
               [](General& general) {
-                const char letter = typedLetter(assistiveTechnology);
-                general.SD_AssistedTechServices = letter == 'Y';
-                return letter == 'Y' || letter == 'N' || !letter;
+                const std::string typed = Str_UpperCopy(DlgItem_GetText(assistiveTechnology));
+                const bool isYes = typed == "Y" || typed == "YES";
+                if (!isYes && !std::string_view("NO").starts_with(typed)) return false;  // a blank is N
+                general.SD_AssistedTechServices = isYes;
+                return true;
               },
           .refused = "Enter Y or N.",
           .typed = true};

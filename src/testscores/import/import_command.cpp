@@ -54,7 +54,7 @@ std::optional<ResultFile> ReadTestScoreImportFile(const fs::path& path, const Te
   {
     const WaitCursor waiting;
     std::string bytes;
-    if (!File_ReportOSError(File_ReadAll(path, bytes))) return {};
+    if (!File_ReportOSError(File_ReadText(path, bytes))) return {};
     file = ReadResultFile(std::move(bytes), context);
   }
   for (const std::string& message : file.refusal) WarningBox(message);

@@ -7,6 +7,7 @@
 #include "session/codes/code_items.h"
 #include "session/codes/test_codes.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "students/grad_standards.h"
 
 namespace testscores {
@@ -16,13 +17,19 @@ constexpr ItemId familyChoice = 2702, testChoice = 2703, remarkLabel = 2509, dat
                  resultField = 1106, levelField = 1107, commentField = 1108, percentileField = 1109;
 constexpr int longestScore = 10, longestResultComment = 40, highestResultScore = 9999;
 
-DateRule dateRuleOf(const ScoreEntry& entry) {
-  return {.year = CurrentSchoolYear,
-          .noYear = entry.isMainResult() ? NoYear::Refused : NoYear::MonthAndYear,
-          .blank = false};
+constexpr DateRule wholeDate{.year = 0, .noYear = NoYear::Refused, .blank = false};
+
+std::string dateRefusal(const ScoreEntry& entry) {
+  return FieldText_DateRefusal(dateField, wholeDate,
+                               entry.isMainResult()
+                                   ? ""
+                                   : "Enter a date as month/day/year, such as 9/15/17.  A month and its year alone "
+                                     "must lie in this student's years at school.");
 }
 
-Field<ScoreEntry> dateOfTest(const ScoreEntry& draft) {
+Field<ScoreEntry> dateOfTest(const ScoreEntry& draft, int gradeNow) {
+  const DateRule monthAtSchool{
+      .year = 0, .noYear = NoYear::MonthAndYear, .blank = false, .first = CurrentSchoolYear - gradeNow, .past = true};
   return {.item = dateField,
           .show =
               [](const ScoreEntry& entry) {
@@ -31,21 +38,24 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft) {
                                partial ? FormatTestScoreDate(entry.Date, entry.DateType) : Date_FieldText(entry.Date));
               },
           .take =
-              [](ScoreEntry& entry) {
+              [=](ScoreEntry& entry) {
                 Seconds1904 date = 0;
-                if (FieldText_Date(dateField, dateRuleOf(entry), date) != Typed::Valid) return false;
+                if (FieldText_Date(dateField, wholeDate, date) != Typed::Valid &&
+                    (entry.isMainResult() || FieldText_Date(dateField, monthAtSchool, date) != Typed::Valid))
+                  return false;
                 entry.Date = date;
                 entry.DateType = WholeDate;
                 return true;
               },
           .typed = true,
-          .why = [&draft] { return FieldText_DateRefusal(dateField, dateRuleOf(draft), {}); }};
+          .why = [&draft] { return dateRefusal(draft); }};
 }
 
 bool takeScore(ScoreEntry& entry) {
   std::string typed = DlgItem_GetText(scoreField);
   if (entry.isMainResult()) {
-    const std::optional<std::int64_t> score = Num_FromTyped(typed, entry.isBst() ? 1 : 0);
+    const std::optional<std::int64_t> score =  // what follows is cut
+        Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, entry.isBst() ? 1 : 0);
     if (!score || *score < 0 || *score > highestResultScore) return false;
     typed = std::to_string(*score);
   }
@@ -73,10 +83,10 @@ bool takeLevel(ScoreEntry& entry) {
   return level.has_value();
 }
 
-std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft) {
+std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft, int gradeNow) {
   using Entry = const ScoreEntry&;
   return {
-      dateOfTest(draft),
+      dateOfTest(draft, gradeNow),
       Field<ScoreEntry>(Field_Text(1102, &TestScoreRec::Grade)).when([](Entry entry) { return !entry.isBst(); }),
       {.item = scoreField,
        .show = [](Entry entry) { FieldText_Show(scoreField, entry.scoreText(), longestScore); },
@@ -84,11 +94,9 @@ std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft) {
        .typed = true,
        .why =
            [&draft] {
-             if (!draft.isBst())
-               return FieldText_DecimalRefusal(scoreField, 0, "Please enter a test score between 0 and 9999.");
-             return FieldText_DecimalRefusal(scoreField, 1,
-                                             "Please enter a test score between 0.0 and 100.0 for percentages or "
-                                             "between 0 and 999 for scaled score.");
+             return draft.isBst() ? "Please enter a test score between 0.0 and 100.0 for percentages or between 0 and "
+                                    "999 for scaled score."
+                                  : "Please enter a test score between 0 and 9999.";
            }},
       Field_Text(1105, &ScoreEntry::TestName).when(&ScoreEntry::isMainResult),
       {.item = resultField,
@@ -119,11 +127,12 @@ std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft) {
 
 class ScoreDialog {
  public:
-  ScoreDialog(const ScoreEntry& entry, std::vector<int> families)
-      : before_(entry), draft_(entry), families_(std::move(families)) {}
+  ScoreDialog(const ScoreEntry& entry, const StudentSummaryRecord& student, std::vector<int> families)
+      : student_(student), before_(entry), draft_(entry), families_(std::move(families)) {}
 
-  std::optional<ScoreEntry> run(const std::string& studentName) {
-    Win_SetTitle(dialog_, Fmt("%s a Test Score Record for %s", isNew() ? "Add" : "Edit", studentName.c_str()));
+  std::optional<ScoreEntry> run() {
+    Win_SetTitle(dialog_, Fmt("%s a Test Score Record for %s %s", isNew() ? "Add" : "Edit", student_.FirstName.c_str(),
+                              student_.LastName.c_str()));
     for (const int family : families_) Combo_Append(familyChoice, Combo_Text(TestFamilies[family].name));
     const auto own = std::ranges::find(families_, GetFamilyOfTestCode(draft_.Test.view()));
     Combo_SetSelection(familyChoice, isNew() ? 1 : static_cast<int>(own - families_.begin()) + 1);
@@ -190,22 +199,22 @@ class ScoreDialog {
     if (isResult && std::ssize(draft_.TestScoresComment.view()) > longestResultComment)
       return refuse(commentField,
                     Fmt("Comments must be less than %d characters long for MCA or BST tests.", longestResultComment));
-    if (draft_.Date == 0 || draft_.DateType == YearOnly)
-      return refuse(dateField, FieldText_DateRefusal(dateField, dateRuleOf(draft_), {}));
+    if (draft_.Date == 0 || draft_.DateType == YearOnly) return refuse(dateField, dateRefusal(draft_));
     if (draft_.isBst() && draft_.Result == 0) return refuse(resultField, "BST records must include a result.");
     return true;
   }
 
   DlgScope dialog_{form};
+  const StudentSummaryRecord student_;
   const ScoreEntry before_;
   ScoreEntry draft_;
   const std::vector<int> families_;
   std::vector<const TestCodeEntry*> tests_;
-  Fields<ScoreEntry> fields_{fieldsOf(draft_)};
+  Fields<ScoreEntry> fields_{fieldsOf(draft_, GradeCodeK12Value(student_.Grade))};
 };
 }  // namespace
 
-bool EditTestScore(ScoreEntry& entry, const std::string& studentName) {
+bool EditTestScore(ScoreEntry& entry, const StudentSummaryRecord& student) {
   const bool isNew = entry.place < 0;
   std::vector<int> families = ListedTestFamilies(isNew);
   std::erase_if(families, [=](int family) { return TestCodesOfFamily(family, isNew).empty(); });
@@ -218,7 +227,7 @@ bool EditTestScore(ScoreEntry& entry, const std::string& studentName) {
         "Selections.");
     return false;
   }
-  const std::optional<ScoreEntry> edited = ScoreDialog(entry, std::move(families)).run(studentName);
+  const std::optional<ScoreEntry> edited = ScoreDialog(entry, student, std::move(families)).run();
   if (edited) entry = *edited;
   return edited.has_value();
 }

@@ -161,7 +161,7 @@ class TestScoresWindow {
   }
 
   std::optional<ScoreEntry> edit(ScoreEntry entry) {
-    if (!EditTestScore(entry, student().FirstName.str() + " " + student().LastName.str())) return {};
+    if (!EditTestScore(entry, student())) return {};
     if (!permitFor(entry).demand()) return {};
     proposedDate = entry.Date;
     PutScore(edited_, entry);

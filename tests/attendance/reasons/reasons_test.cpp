@@ -33,7 +33,8 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   StudentSummaryRecord senior = student("Senior", 12);
   senior.DbBuildingNumber = 12;
   enroll(senior);
-  ui.cell(list, {1, 0}).type("Illness").key("Return").type("Dentist");
+  ui.cell(list, {1, 0}).type("Ill").key("Return").type("Dentist");
+  ui.cell(list, {1, 2}).type("Illness").key("Return").answer("Do not change existing reasons");
   ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK).answer("from 0 to 9");
   ui.type("9").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");

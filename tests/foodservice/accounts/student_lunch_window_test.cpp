@@ -78,9 +78,6 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
       .check([&] { EXPECT_EQ(ui.text(Amount), "100000"); })
       .type(Amount, "0.125")
       .click(Cash)
-      .answer("\"0.125\" can't be used here.\n\nOnly 2 decimals fit here.")
-      .type("0.13")
-      .click(Cash)
       .click(OK);
   ui.click(Refund).type(Date, "3/1/15").click(OK).answer("not valid for the current school year");
   ui.type(Date, "9/21").type(Amount, "10").click(OK).click(AllowCharges);

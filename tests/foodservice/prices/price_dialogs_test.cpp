@@ -31,8 +31,8 @@ class Prices : public LunchOffice {
 };
 
 TEST_F(Prices, AreTypedForEachGroup) {
-  ui.cell(LunchList, {0, 3}).type("0.4363").pick(Group, "Grades 6 to 12").type("1.6").cell(BreakfastList, {1, 1});
-  ui.type("0.1250").click(Save).answer("\"0.1250\" can't be used here.").type("1.01").click(Save).click(Print);
+  ui.cell(LunchList, {0, 3}).type("0.43625").pick(Group, "Grades 6 to 12").type("1.6").cell(BreakfastList, {1, 1});
+  ui.type("1.005").click(Save).click(Print);
   print().click(Done);
   MealPricesDialog();
   prices->Meals[0][LunchTime][PaidMeal].FedCost = 4363;

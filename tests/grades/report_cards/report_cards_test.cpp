@@ -5,6 +5,7 @@
 #include "grades/report_cards/ending_days.h"
 #include "grades/summary_labels/summary_labels.h"
 #include "platform/alerts.h"
+#include "platform/dialogs.h"
 #include "sql/tables/Sql_Standards.h"
 #include "students/attendance_record.h"
 
@@ -132,7 +133,8 @@ TEST_F(ReportCards, WriteHtmlInWhichNamesDoNoHarm) {
 }
 
 TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
-  ui.type(endingDay, "300").answer("from 1 to 255").type(endingDay, "70");
+  ui.type(endingDay, "10304").key("Tab").answer("from 1 to 255").check([&] { EXPECT_EQ(ui.text(endingDay), "90"); });
+  ui.type(endingDay, "70");
   choose("101").click(OK);
   ui.check([&] { EXPECT_EQ(ui.text(2501), "Sem 1 Ending Day =  70"); }).click(Cancel).click(Cancel);
   RunReportCards();
@@ -143,6 +145,17 @@ TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
   print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 70);
+}
+
+TEST_F(ReportCards, BeginInStudentWhereStudentsWereChosenLast) {
+  constexpr ItemId sequential = 2405, random = 2406, student = 1105;
+  ui.click(random).type(student, "Vang").click(OK);
+  print();
+  RunReportCards();
+  ui.check([&] { EXPECT_EQ(DlgItem_WithFocus(), student); }).click(sequential);
+  choose("101").click(OK);
+  print();
+  RunReportCards();
 }
 
 TEST_F(ReportCards, KeepNothingOfAUserWhoMayOnlyRead) {

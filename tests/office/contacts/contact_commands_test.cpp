@@ -56,7 +56,7 @@ class ContactCommands : public EditedStudentFixture {
   }
 
   const ContactRecord eve{
-      9, "Ms.", "Eve", "Berg", "1 Elm St", "Ely", "MN", "55731", "", "secret", {{{31, "218-555-0100"}}}, day};
+      9, "Ms.", "Eve", "Berg", "1 Elm St", "Ely", "MN", "55731", "", "secret", {{{31, "2185550100"}}}, day};
 };
 
 TEST_F(ContactCommands, TheDirectoryListsTheFamiliesOfActiveStudents) {
@@ -79,14 +79,14 @@ TEST_F(ContactCommands, TheDirectoryListsTheFamiliesOfActiveStudents) {
   PrintContactDirectory();
   EXPECT_THAT(ui.printed.at(0), ElementsAre(testing::_, "Directory of Primary Contacts",
                                             "Contact Name | Address | City, State Zip | Home Phone",
-                                            "Ms. Eve Berg | 1 Elm St | Ely, MN  55731 | 218-555-0100",
+                                            "Ms. Eve Berg | 1 Elm St | Ely, MN  55731 | 2185550100",
                                             HasSubstr("Grade: 5"), HasSubstr("Grade: 5")));
   PrintContactDirectory();
   std::string bytes;
   File_ReadAll(file, bytes);
   EXPECT_EQ(bytes,
             "FamRefNum\tFam Name\tAddress\tCSZ\tPhone\tEmail\tPassword\r9\tMs. Eve Berg\t1 Elm St\tEly, MN  "
-            "55731\t218-555-0100\t\t****\r");
+            "55731\t2185550100\t\t****\r");
 }
 
 TEST_F(ContactCommands, TheModificationReportEndsTheDayBefore) {

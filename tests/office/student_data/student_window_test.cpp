@@ -282,7 +282,8 @@ TEST_F(StudentWindowTest, RefusesWhatCantBe) {
       .type(sex, "x")
       .click(1001)
       .answer("Enter M or F.");
-  ui.type(sex, "m").type(1118, "300").click(1001).answer("from 0 to 255").type(1118, "7").click(1001);
+  ui.type(sex, "m").type(1104, "5/6").click(1001).answer("Birth date must be").type("5/6/10");
+  ui.type(1118, "300").click(1001).answer("from 0 to 255").type(1118, "7").click(1001);
   ui.check([&] {
     EXPECT_EQ(ui.text(grade), "A");
     EXPECT_EQ(ui.text(sex), "M");

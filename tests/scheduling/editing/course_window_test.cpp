@@ -26,7 +26,7 @@ TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
   ui.click(1062).click(OK).answer("valid grading scheme").row(2601, 1).click(OK);
   ui.click(add).key("Space").choose("Qtr3").key("Tab").key("Space").choose("4").key("Tab").key("Space");
   ui.pick(termType, "Semesters").answer("delete any existing sections");
-  ui.type(1117, "40").click(name).answer("from 0.000 to 32.767").type(1117, "3.001").tab(tabs, 5);
+  ui.type(1117, "40").click(name).answer("from 0.000 to 32.767").type(1117, "3.0005").tab(tabs, 5);
   ui.type(1136, "17").click(1033).answer("1 and 16");
   ui.click(1065).type(2701, "One").key("Return").type("Two").click(OK);
   ui.click(save).answer("left empty for Course 599").check([&] { EXPECT_FALSE(ui.enabled(save)); });

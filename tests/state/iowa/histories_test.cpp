@@ -47,7 +47,7 @@ TEST_F(HistoriesTest, RemovalsAreListedByDateAndEdited) {
       .type(1102, "300")
       .click(OK)
       .answer("from 0.0 to 256.0")
-      .type(1102, "1.3");
+      .type(1102, "1.25");
   ui.type(1103, "-1").click(OK).answer("Enter the number of the incident").type(1103, "12").click(1003).click(OK);
   ui.click(1061).click(Cancel).check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre("1 | 09/01/17 | Expulsion | Other | 1.3 |   | Y | 12",
@@ -115,7 +115,7 @@ class StaysTest : public HistoriesTest {
 TEST_F(StaysTest, FieldsAreChecked) {
   const auto shows = [&](ItemId item, const char* text) { ui.check([=, this] { EXPECT_EQ(ui.text(item), text); }); };
   ui.row(list, 1).click(edit).type(1101, "").click(OK).answer("Enter a date").type(1101, "09/05");
-  ui.type(1106, "1.01").click(1107).answer("from 0.00 to 1.00").type(1106, "0.55");
+  ui.type(1106, "1.005").click(1107).answer("from 0.00 to 1.00").type(1106, "0.555");
   ui.type(1105, "1a")
       .click(1107)
       .answer("from 0 to 99")

@@ -64,8 +64,10 @@ TEST_F(MarssLists, RowsAreSelectedAndSorted) {
 }
 
 TEST_F(MarssLists, AListIsCheckedSavedPrintedAndExported) {
-  constexpr ItemId choices = 2601, select = 2703, from = 1101, to = 1102, numbered = 1001, columns = 1105, save = 1062;
+  constexpr ItemId choices = 2601, select = 2703, from = 1101, to = 1102, numbered = 1001, mostRecent = 1002,
+                   columns = 1105, save = 1062;
   ui.click(OK).answer("No fields were selected for printing.");
+  ui.row(choices, field("Grade")).check([&] { EXPECT_TRUE(ui.enabled(mostRecent)); }).row(2602, 0);
   ui.row(choices, field("Name")).row(choices, field("Sex")).row(choices, field("Stat Start Date")).row(2602, 1);
   ui.click(numbered)
       .pick(select, "Stat Start Date")

@@ -46,7 +46,7 @@ TEST_F(MarssStudentWindow, LinesAreAddedCheckedAndSavedWithTheStudent) {
   enter(0, Transporting, "11").cell(grid, {1, InUse});
   enter(1, End, "300").answer("from 0 to 255").type("255").key("Tab");
   enter(1, Grade, "21").answer("Enter a grade").type("10").key("Tab").type("2050");
-  enter(1, EndCode, "45").answer("0 to 37, 40 to 42").type("50").key("Tab").type("12.3");
+  enter(1, EndCode, "45").answer("0 to 37, 40 to 42").type("50").key("Tab").type("12.34");
   ui.click(lep).type(lepDate, "3/4").pick(economic, 3).key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
   ui.click(gifted).click(OK).answer("Save changes?", "No");
   MarssStudentWin_Open();

@@ -123,12 +123,14 @@ TEST_F(Star, FaultsAreListed) {
   faulty.GradeLevel = 21;
   faulty.TeachingMode = "L";
   smith.NewLicStaffNum = 7;
+  smith.Birthdate = "10/21/93";
   std::swap(smith.EthnicityBlack, smith.EthnicityHispanic);
   ASSERT_EQ(StaffAssignmentRec::table().insert(errors, faulty), 0);
   ASSERT_EQ(LicensedStaffRec::table().save(errors, smith), 0);
   ui.click(OK).system("print", "all").click(print).click(OK);
   ValidateStarDataDialog();
-  EXPECT_THAT(printedText(), testing::EndsWith("Lic Staff SMITH, JOHN : Need to select at least one race.\n"
+  EXPECT_THAT(printedText(), testing::EndsWith("Lic Staff SMITH, JOHN : Invalid Birth Date\n"
+                                               "Lic Staff SMITH, JOHN : Need to select at least one race.\n"
                                                "Lic Staff SMITH, JOHN : Invalid New Lic Staff\n"
                                                "Lic Staff SMITH, JOHN : Assign #2 : Invalid Grade Level\n"
                                                "Lic Staff SMITH, JOHN : Assign #2 : Invalid Mode of Teaching\n"));

@@ -215,12 +215,22 @@ TEST_F(EarlyEducation, IsEnteredSortedAndPrinted) {
       .type(date, "2/14/18")
       .pick(2702, "Private Preschool")
       .pick(2705, 3);
-  ui.click(1004).click(1010).type(1108, "Berg").type(1110, "3/4/95").pick(2710, "Mother").click(OK);
+  ui.click(1004)
+      .click(1010)
+      .type(1108, "Berg")
+      .type(1110, "3/4")
+      .key("Tab")
+      .answer("Enter a date")
+      .type("3/4/95")
+      .type(1111, "$48,500")
+      .pick(2710, "Mother")
+      .click(OK);
   ui.click(add).click(Cancel).check([&] { EXPECT_EQ(ui.rows(list).size(), 2u); }).click(print);
   printPreview().click(OK);
   EXPECT_TRUE(EarlyEducationDialog(records, TestStudent(1, "Berg")));
   EXPECT_THAT(printedText(), HasSubstr("EE | 02/14/18 | Private | 1 | N | N | N | P2,PF,T1\nReg Person 2: Berg, "));
   EXPECT_EQ(records.at(0).RegisteringPerson2.DateOfBirth, Date_RecordToSeconds({1995, 3, 4}));
+  EXPECT_EQ(records[0].RegisteringPerson2.HouseholdIncome, "48500");
   EXPECT_EQ(records[0].RegisteringPerson1, RegisteringPerson{});
 
   records.resize(MaxEarlyEducation);

@@ -18,12 +18,12 @@ class SpecialEducation : public testing::Test {
 };
 
 TEST_F(SpecialEducation, MultipleDisabilitiesAreTwoDifferentOnes) {
-  ui.type(1101, "2.3")
+  ui.type(1101, "2.25")
       .type(1102, "100")
       .click(OK)
       .answer("from 0.0 to 99.9")
       .type(1102, "99.9")
-      .type(1112, "y")
+      .type(1112, "Yes")
       .pick(2709, 7)
       .pick(2711, 2);
   ui.click(OK).answer("at least two").pick(2712, 2).click(OK).answer("duplicate").pick(2712, 3).click(OK);

@@ -25,7 +25,7 @@ TEST_F(WisconsinStudent, AnIncidentWithItsRemovals) {
       .click(1005)
       .click(OK)
       .answer("must not be before Incident Date");
-  ui.type("10/2").type(1102, "300").click(OK).answer("from 0.0 to 256.0").type(1102, "1.3");
+  ui.type("10/2").type(1102, "300").click(OK).answer("from 0.0 to 256.0").type(1102, "1.25");
   ui.pick(2701, 2).check([&] { EXPECT_FALSE(ui.enabled(1002) || ui.enabled(2702)); }).click(OK);
   ui.click(OK).check([&] { EXPECT_EQ(ui.text(2501), "Out-of-School Suspension"); }).click(OK);
   ui.key("Return").click(editRemovals).click(add).click(OK).answer("Choose the type");

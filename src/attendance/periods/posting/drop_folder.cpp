@@ -150,7 +150,7 @@ Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar,
   if (extensionOf(sent) == ".CA7")
     ReadCa7Packets(bytes, file);
   else
-    ImportAttendanceTextFile(bytes, calendar, file);
+    ImportAttendanceTextFile(Text_OfFile(std::move(bytes)), calendar, file);
   if (!PostDropFile(file, calendar, ifHeld)) return Taken::Failed;
   if (stateOf(path) != state) return Taken::PassedOver;  // the teacher has sent more meanwhile
   return putAway(path, state.second, file) ? Taken::Yes : Taken::NotDeleted;

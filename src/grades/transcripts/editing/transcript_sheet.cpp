@@ -143,8 +143,7 @@ TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::st
     int most = 1;  // that fits the cell with its three decimals: the next student's number is no credit
     for (int digit = 1; digit < longest; ++digit) most *= 10;
     const std::optional<int> thousandths = Num_FromTyped(typed, {0, most - 1}, 3);
-    if (!thousandths)
-      return Num_TypedRefusal(typed, 3, Fmt("Enter a number below %d, such as 12 or 12.5.", most / 1000));
+    if (!thousandths) return Fmt("Enter a number below %d, such as 12 or 12.5.", most / 1000);
     edited_.base.*value = *thousandths / 1000.0;
     return "";
   };

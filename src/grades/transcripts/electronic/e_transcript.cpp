@@ -33,7 +33,7 @@ struct Exchange {
 
 std::optional<Exchange> readExchange() {
   std::string text;
-  const OSErrorCode read = File_ReadAll(DistrictSettingsFolder() / ExchangeFile, text);
+  const OSErrorCode read = File_ReadText(DistrictSettingsFolder() / ExchangeFile, text);
   if (read == notFound) return Exchange{};
   std::vector<std::string> addresses;
   TextReader reader(filtered(text, TextClass::Printable));

@@ -88,7 +88,7 @@ std::optional<std::string> combine(const std::vector<fs::path>& files) {
   for (int done = 0; const fs::path& file : files) {
     if (!progress.Set(done++)) return {};
     std::string bytes;
-    const OSErrorCode error = File_ReadAll(file, bytes);
+    const OSErrorCode error = File_ReadText(file, bytes);
     if (error == notFound)
       WarningBox(Fmt("The file '%s' could not be opened.  It will not be included.",
                      Text_FromUtf8(file.filename().string()).c_str()));

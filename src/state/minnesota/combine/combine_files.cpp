@@ -45,7 +45,7 @@ std::optional<std::string_view> kindOf(std::string_view bytes) {
 // None: the user has been told that it is left out.
 std::optional<StateFile> readStateFile(const fs::path& path) {
   StateFile file{.name = Text_FromUtf8(path.filename().string())};
-  const OSErrorCode error = File_ReadAll(path, file.bytes);
+  const OSErrorCode error = File_ReadText(path, file.bytes);
   if (error != notFound && !File_ReportOSError(error)) return {};
   const std::optional<std::string_view> kind = kindOf(file.bytes);
   const char* fault = error == notFound    ? "could not be opened"

@@ -27,7 +27,7 @@ std::vector<int> codesOf(std::string_view list) {
 // Lines of a code and its text, once or twice; a first line of headings is left out.
 std::vector<std::vector<std::string>> readDistrictsFile(const char* name, std::initializer_list<int> highestCodes) {
   std::string bytes;
-  const OSErrorCode error = File_ReadAll(DistrictSettingsFolder() / name, bytes);
+  const OSErrorCode error = File_ReadText(DistrictSettingsFolder() / name, bytes);
   if (error != noErr && error != notFound) WarningBox(Fmt("%s can't be read, and is not used.", name));
   std::vector<std::vector<std::string>> rows;
   TextReader reader(error == noErr ? bytes : "");

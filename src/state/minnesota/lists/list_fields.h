@@ -37,7 +37,7 @@ struct FieldValue {
 };
 
 // When a field makes a list show every status line, and not just a student's first. Each includes those before it.
-enum class EveryLine { Never, IfPrinted, IfPrintedOrSelected, OrTheMostRecent };
+enum class EveryLine { Never, IfPrinted, IfPrintedOrSelected };
 
 struct MarssListField {
   const char *name, *heading;

@@ -123,12 +123,6 @@ int columnLimit(const MarssListOptions& options) {
   return std::clamp((lineLength + betweenColumns) / (used + betweenColumns), 1, MostListColumns);
 }
 
-bool offersMostRecentLine(const MarssListOptions& options) {
-  const LineKind lines = infoOf(options.criterion).lines;
-  return prints(options, EveryLine::OrTheMostRecent) || selectsBy(options, EveryLine::OrTheMostRecent) ||
-         (lines != LineKind::Any && lines != LineKind::PostSecondary);
-}
-
 bool showsEveryLine(const MarssListOptions& options) {
   return prints(options, EveryLine::IfPrinted) || selectsBy(options, EveryLine::IfPrintedOrSelected) ||
          infoOf(options.criterion).lines != LineKind::Any;

@@ -61,8 +61,7 @@ struct MarssList {
 
 std::vector<ListRange> rangesInUse(const MarssListOptions&);
 int columnLimit(const MarssListOptions&);
-bool offersMostRecentLine(const MarssListOptions&);
-bool showsEveryLine(const MarssListOptions&);
+bool showsEveryLine(const MarssListOptions&);  // unless the user wants only the most recent one
 
 std::string settingsText(const MarssListOptions&);
 bool readSettingsText(std::string_view, MarssListOptions&);  // false: the user has been told that it is of no use

@@ -172,7 +172,7 @@ class ListsWindow {
   }
 
   void follow() {
-    const bool offered = offersMostRecentLine(options_);
+    const bool offered = showsEveryLine(options_);
     const Options before = options_;
     options_.onlyMostRecent = options_.onlyMostRecent && offered;
     options_.columns = std::min(options_.columns, columnLimit(options_));

@@ -1,5 +1,7 @@
 #include "state/minnesota/star/star_checks.h"
 
+#include "staff/staff_records.h"
+
 namespace star {
 namespace {
 using Findings = std::vector<std::string>;
@@ -25,12 +27,13 @@ constexpr IntRange educationLevels[] = {{1, 14}, {98, 99}};
 constexpr IntRange gradeLevels[] = {{1, 12}, {16, 19}, {23, 25}, {30, 30}, {37, 37}, {99, 99}};
 
 void checkPerson(Findings& findings, const std::string& who, const StaffPerson& person) {
-  addFindings(findings, who,
-              {{within(Num_FromText(person.SSN), 1, 999'999'999), "Invalid Soc Sec #"},
-               {isOneOf(person.Gender, "FM"), "Invalid Gender"},
-               {person.Birthdate.view().size() == 8, "Invalid Birth Date"},
-               {within(person.EthnicityNum, 1, 5), "Invalid Ethnicity"},
-               {HasStaffRace(person), "Need to select at least one race."}});
+  addFindings(
+      findings, who,
+      {{within(Num_FromText(person.SSN), 1, 999'999'999), "Invalid Soc Sec #"},
+       {isOneOf(person.Gender, "FM"), "Invalid Gender"},
+       {!person.Birthdate.empty() && StaffBirthDate(person.Birthdate) == person.Birthdate.str(), "Invalid Birth Date"},
+       {within(person.EthnicityNum, 1, 5), "Invalid Ethnicity"},
+       {HasStaffRace(person), "Need to select at least one race."}});
 }
 
 void ValidateLicensedStaff(Findings& findings, const std::string& who, const LicensedStaffRec& person) {

@@ -83,8 +83,8 @@ Column tenths(const char* title, std::int16_t Line::*member) {
       title, 6, [=](const Line& line) { return Num_DecimalText(line.*member, 1); },
       [=](StatusRow& row, const std::string& typed) -> std::string {
         constexpr IntRange allowed{0, 32650};
-        const std::optional<int> value = Num_FromTyped(typed, allowed, 1);
-        if (!value) return Num_TypedRefusal(typed, 1, FieldText_RangesRefusal({&allowed, 1}, 1));
+        const std::optional<std::int64_t> value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);  // what follows is cut
+        if (!value || *value < allowed.low || *value > allowed.high) return FieldText_RangesRefusal({&allowed, 1}, 1);
         row.*member = static_cast<std::int16_t>(*value);
         return stored;
       });

@@ -70,6 +70,24 @@ Field<Record> startDateField(const SchoolCalendar& calendar) {
   return field;
 }
 
+std::optional<int> dayFrom(const std::string& typed, const SchoolCalendar& calendar) {
+  if (const std::optional<int> day = Num_FromTyped(typed, {0, SchoolDayCount})) return day;
+  const Seconds1904 date = Date_FromTyped(typed, CurrentSchoolYear).value_or(0);
+  const int day = calendar.onOrAfter(date);
+  return date && calendar.date(day) == date ? std::optional(day) : std::nullopt;
+}
+
+Field<Record> endDayField(const SchoolCalendar& calendar) {
+  const auto take = [&calendar](Record& r, const std::string& typed) {
+    const std::optional<int> day = dayFrom(typed, calendar);
+    if (day) r.StatusEndDate = static_cast<std::int16_t>(*day);
+    return day.has_value();
+  };
+  return typedField(
+      endItem, 10, [](auto& r) { return num(r.StatusEndDate); }, take,
+      "Enter the number of a school day, up to 255, or its date, such as 5/25/18.");
+}
+
 bool takeExitCode(Record& r, const std::string& typed) {
   constexpr int highest = 23;
   const bool none = typed.empty() || typed[0] == 'N' || typed[0] == 'n';
@@ -84,7 +102,7 @@ Field<Record> daysField(ItemId item, std::int16_t SimsRow::*days) { return Field
 std::vector<Field<Record>> fieldsOfWindow(const SchoolCalendar& calendar) {
   constexpr int highestDistrict = 99999;
   return {startDateField(calendar),
-          Field_Number(endItem, &SimsRow::StatusEndDate, 0, SchoolDayCount),
+          endDayField(calendar),
           Field_Number(1113, &General::ResidentDistrict, 0, highestDistrict),
           Field_Number(1114, &General::AttendingDistrict, 0, highestDistrict),
           Field_Number(1115, &SimsRow::PercentEnrolled, 0, 999),
@@ -203,7 +221,8 @@ void Window::showHeading(const Summary& student) {
 }
 
 void Window::showState() const {
-  SetDayNameItemText(std::min<int>(DlgItem_GetNumber(endItem), SchoolDayCount), endDateItem, calendar_);
+  const std::optional<int> day = dayFrom(Str_Trim(DlgItem_GetText(endItem)), calendar_);
+  SetDayNameItemText(day.value_or(0), endDateItem, calendar_);
   DlgItem_Enable(saveItem, isChanged());
 }
 

@@ -20,7 +20,7 @@ constexpr const char* writeFailed = "";  // the server's own words
 TEST_F(ResultWindows, ABstRowIsTypedLikeASheetAndTheNextTakesItsNameAndDate) {
   ui.cell(sheet, {0, 1}).type("m").key("Tab").type("GRAD 2").key("Tab");
   ui.type("5/7/94").key("Tab").answer("Please enter a date after 1994.").type("5/7").key("Tab");
-  ui.type("1000").key("Tab").answer("between 0.0 and 100.0").type("72.5").key("Tab");
+  ui.type("1000").key("Tab").answer("between 0.0 and 100.0").type("72.46").key("Tab");
   ui.type("p")
       .key("Tab")
       .answer("PS, XS, PT")
