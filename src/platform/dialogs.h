@@ -40,7 +40,7 @@ struct DlgEvent {
   int fromRow = 0, toRow = 0;  // toRow: below the rows of a list its last one; -1: no list was there
   // As they were when it happened. The Alt of a letter is no wish.
   bool shift = false, ctrl = false, alt = false;
-  bool byKey = false;   // the user's last key did it, not the mouse
+  bool byKey = false;   // the user's last key did it, not the mouse, nor a letter that leads to an item as a click does
   bool taken = false;   // an entry of a combo box's list, if only the one that it showed before
   bool leaves = false;  // Escape or the close box, which no refused value holds up
 };

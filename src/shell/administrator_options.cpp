@@ -20,7 +20,7 @@
 
 namespace {
 constexpr ItemId releaseLocksButton = 1062, passwordButton = 1061, testMailButton = 1063, linkerBox = 1003,
-                 savePasswordsBox = 1001, noSecurityBox = 1002, periodsField = 1101;
+                 savePasswordsBox = 1001, noSecurityBox = 1002, periodsField = 1101, daysField = 1102;
 constexpr std::uint8_t mailAuthenticates = 1, mailIsSecure = 2;  // the bits of IsSMTP_Authentication
 
 enum class ClassroomAttendance { BySchedule = 1, ByAdvisor };
@@ -83,7 +83,7 @@ std::vector<Field<Options>> optionFields() {
   const std::vector<std::string> terms(TermNames.begin(), TermNames.begin() + Term::YrTri + 1);
   return {
       Field_Number(periodsField, &AdminInfoRow::SchoolPeriods, 0, 9, "A day has periods 0 to 9."),
-      Field_Number(1102, &DaysCycle::DaysInCycle, 1, 12, "A cycle has 1 to 12 days."),
+      Field_Number(daysField, &DaysCycle::DaysInCycle, 1, 12, "A cycle has 1 to 12 days."),
       dayLabelsField(1103),
       Field_Check(savePasswordsBox, &AdminInfoRow::IsAllowUsersToSavePassword),
       Field_Check(noSecurityBox, &AdminInfoRow::IsSecurityDisabled),
@@ -130,20 +130,24 @@ bool confirmNoSecurity() {
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }
 
-// Nobody would see the later periods any more, nor the attendance of the classes that meet then.
-bool mayEndTheDayWith(int lastPeriod) {
+// Nobody would see the periods and days that go any more, nor the attendance of the classes that meet then.
+bool mayShorten(int lastPeriod, int daysInCycle) {
   if (!Login_IsOneSchool()) return true;  // each building has courses and periods of its own
   if (!LoadCourseData()) return false;
-  std::vector<std::string> later;
+  ItemId refused = 0;
+  std::vector<std::string> lost;
   for (int course = 1; course < CourseCount; ++course)
-    for (const int section : ListActiveSectionsSorted(course))
-      if (GetSectionPeriod(course, section) > lastPeriod) later.push_back(CourseSectionShortText(course, section));
-  if (later.empty()) return true;
-  DlgItem_Refuse(
-      periodsField,
-      Fmt("%zu section(s) meet after period %d, such as %s.  Give them another period first, in Scheduling > "
-          "Course > Edit Course Data.",
-          later.size(), lastPeriod, later.front().c_str()));
+    for (const int section : ListActiveSectionsSorted(course)) {
+      const bool isLater = GetSectionPeriod(course, section) > lastPeriod;
+      const unsigned days = GetSectionDaysMet(course, section);
+      if (!isLater && (days == 0 || days & ((1U << daysInCycle) - 1))) continue;
+      if (lost.empty()) refused = isLater ? periodsField : daysField;
+      lost.push_back(CourseSectionShortText(course, section));
+    }
+  if (lost.empty()) return true;
+  DlgItem_Refuse(refused, Fmt("%zu section(s) would not meet any more, such as %s.  Give them another period or day "
+                              "first, in Scheduling > Course > Edit Course Data.",
+                              lost.size(), lost.front().c_str()));
   return false;
 }
 
@@ -201,7 +205,8 @@ bool save(Options& options, Options& opened) {
   Overlap both;
   AdminInfoRecord info =
       JoinOrAsk([&](Overlap& found) { return joined(latest, opened, options, found); }, "these settings", both);
-  if (info.SchoolPeriods < latest.SchoolPeriods && !mayEndTheDayWith(info.SchoolPeriods)) return false;
+  const bool isShorter = info.SchoolPeriods < latest.SchoolPeriods || info.DaysInCycle < CycleDayCount;
+  if (isShorter && !mayShorten(info.SchoolPeriods, info.DaysInCycle)) return false;
   if (!WriteAdminInfo(info) || !UnlockAdminInfo()) return false;
   *CurrentAdminInfo = info;
   SetCycleDaySettings();

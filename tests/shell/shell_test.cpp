@@ -307,8 +307,9 @@ TEST_F(ShellTest, AdministratorChangesOptions) {
   TestDatabase_Make({&names::Courses, &names::CourseSections});
   asOtherDesk("INSERT INTO " + SqlName(names::Courses) + " (CourseNum,CourseName) VALUES (7,'WELDING')");
   asOtherDesk("INSERT INTO " + SqlName(names::CourseSections) +
-              " (CourseNum,SectionID,IsInUse,TermCode,Period) VALUES (7,1,1,2,7)");
-  ui.type(1101, "5").click(OK).answer("1 section(s) meet after period 5, such as WELDING S1 P7.");
+              " (CourseNum,SectionID,IsInUse,TermCode,Period,DaysMet) VALUES (7,1,1,2,7,4)");
+  ui.type(1101, "5").click(OK).answer("1 section(s) would not meet any more, such as WELDING S1 P7.").type(1101, "8");
+  ui.type(1102, "2").click(OK).answer("\"2\" can't be used here.\n\n1 section(s) would not meet").type(1102, "6");
   ui.type(1101, "12").click(1102).answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
   Peer mailServer({[](const std::string&) { return "250 OK\r\n"; }, "220 Hello\r\n"});
   ui.type(1104, "localhost").type(1105, std::to_string(mailServer.port()));

@@ -87,6 +87,11 @@ class FieldRows {
   explicit FieldRows(bool forLabels) : ofLabels(forLabels) {}
   void category(std::string_view name, Right = Right::None, std::optional<SubRecord> = {});  // of the next rows
   ListField& add(int id, std::string name, std::string heading /* empty: the name */, int width, OfferedIn, FieldValue);
+  ListField& add(int id, std::string name, std::string heading, int width,
+                 OfferedIn in) {  // a further one of that name
+    FieldValue value = sameAs(name);
+    return add(id, std::move(name), std::move(heading), width, in, std::move(value));
+  }
   FieldValue sameAs(std::string_view name) const;  // of the first field that has it
 
   const bool ofLabels;  // a few are shown otherwise there

@@ -405,7 +405,7 @@ void addCustomFields(FieldRows& rows, CustomFieldSet fields) {
 void addStateFields(FieldRows& rows) {
   rows.category("SRI");
   rows.add(193, "21C Community Learning", "_21ComLrn", 6, {IA, IA}, yesNo(&General::IA_d0335_21stCentury));
-  rows.add(194, "Activity Participation", "Act_Part", 6, {.labels = IA}, rows.sameAs("Activity Participation"));
+  rows.add(194, "Activity Participation", "Act_Part", 6, {.labels = IA});
   rows.add(195, "At Risk", "At_Risk", 4, {IA, IA}, number(&Personal::AtRisk));
   rows.add(196, "Charter School", "Charter", 6, {.labels = IA}, yesNo(is(&General::IsCharterCheck, iowaYes)));
   rows.add(197, "Completer Type", "Comp_Type", 17, {}, number(completerType).shownAs(completerText));
@@ -426,20 +426,20 @@ void addStateFields(FieldRows& rows) {
            numberIn(textOf(PostGradLocation_IA, &General::IA_GradFollowupLocation)));
   rows.add(209, "Postgrad Plan", "PG_Plan", 6, {IA}, numberIn(textOf(PostGradPlan_IA, &General::IA_GradFollowupType)));
   rows.add(210, "PK Attend Ind", "PK_Att", 6, {IA, IA}, preschoolAttendance());
-  rows.add(211, "PK Fund by Head Start", "PkfHS", 7, {IA}, rows.sameAs("PK Fund by Head Start"));
-  rows.add(212, "PK Fund by Share Vis", "PkfShVis", 7, {IA}, rows.sameAs("PK Fund by Share Vis"));
-  rows.add(213, "PK Fund by ECI", "PkfECI", 7, {IA}, rows.sameAs("PK Fund by ECI"));
-  rows.add(214, "PK Fund by Parent", "PkfPar", 7, {IA}, rows.sameAs("PK Fund by Parent"));
-  rows.add(215, "PK Fund by Title I", "PkfTI", 7, {IA}, rows.sameAs("PK Fund by Title I"));
-  rows.add(216, "PK Fund by SWVPP", "PkfSWVPP", 7, {IA}, rows.sameAs("PK Fund by SWVPP"));
-  rows.add(217, "PK Fund by Other", "PkfOther", 7, {IA}, rows.sameAs("PK Fund by Other"));
-  rows.add(218, "PK Program1 Type", "PKP1Typ", 9, {IA}, rows.sameAs("PK Program1 Type"));
-  rows.add(219, "PK Program1 Hours", "PKP1Hrs", 9, {IA}, rows.sameAs("PK Program1 Hours"));
-  rows.add(220, "PK Program1 Session", "PKP1Ses", 9, {IA}, rows.sameAs("PK Program1 Session"));
-  rows.add(221, "PK Program2 Type", "PKP2Typ", 9, {IA}, rows.sameAs("PK Program2 Type"));
-  rows.add(222, "PK Program2 Hours", "PKP2Hrs", 9, {IA}, rows.sameAs("PK Program2 Hours"));
-  rows.add(223, "PK Program2 Session", "PKP2Ses", 9, {IA}, rows.sameAs("PK Program2 Session"));
-  rows.add(224, "PK Standards", "PK_Stds", 35, {.labels = IA}, rows.sameAs("PK Standards"));
+  rows.add(211, "PK Fund by Head Start", "PkfHS", 7, {IA});
+  rows.add(212, "PK Fund by Share Vis", "PkfShVis", 7, {IA});
+  rows.add(213, "PK Fund by ECI", "PkfECI", 7, {IA});
+  rows.add(214, "PK Fund by Parent", "PkfPar", 7, {IA});
+  rows.add(215, "PK Fund by Title I", "PkfTI", 7, {IA});
+  rows.add(216, "PK Fund by SWVPP", "PkfSWVPP", 7, {IA});
+  rows.add(217, "PK Fund by Other", "PkfOther", 7, {IA});
+  rows.add(218, "PK Program1 Type", "PKP1Typ", 9, {IA});
+  rows.add(219, "PK Program1 Hours", "PKP1Hrs", 9, {IA});
+  rows.add(220, "PK Program1 Session", "PKP1Ses", 9, {IA});
+  rows.add(221, "PK Program2 Type", "PKP2Typ", 9, {IA});
+  rows.add(222, "PK Program2 Hours", "PKP2Hrs", 9, {IA});
+  rows.add(223, "PK Program2 Session", "PKP2Ses", 9, {IA});
+  rows.add(224, "PK Standards", "PK_Stds", 35, {.labels = IA});
   rows.add(225, "Prim Lang (ISO code)", "PriL_Cd", 6, {IA}, rows.sameAs("Native Lang (ISO code)"));
   rows.add(226, "Prim Lang (NCES code)", "PriL_Num", 6, {IA | NE}, rows.sameAs("Native Lang (NCES code)"));
   rows.add(227, "Prim Lang (Text)", "PriL_Txt", 12, {IA | NE}, rows.sameAs("Native Lang (Text)"));
@@ -460,12 +460,12 @@ void addStateFields(FieldRows& rows) {
            text(labelOf(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science)));
   rows.add(237, "ReasNoAssess", "Reason_No_Assess", 35, {}, nothing());
   rows.add(238, "Sports Participation", "Sport Part", 9, {}, yesNo(is(&General::IsSportsParticipation, iowaYes)));
-  rows.add(239, "State Vol PK", "SV_PK", 4, {}, rows.sameAs("State Vol PK"));
+  rows.add(239, "State Vol PK", "SV_PK", 4, {});
   rows.add(240, "Stu Option Transfer", "StOptTr", 6, {IA},
            numberIn(textOf(StudentOptionTransfer_IA, &General::StudentOptionTransfer)));
-  rows.add(241, "SWVPP Hours", "SWVPP Hrs", 9, {}, rows.sameAs("SWVPP Hours"));
-  rows.add(242, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, {}, rows.sameAs("SWVPP Parent Pd Tuition"));
-  rows.add(243, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, {}, rows.sameAs("SWVPP Empowerment Tuit Assist"));
+  rows.add(241, "SWVPP Hours", "SWVPP Hrs", 9, {});
+  rows.add(242, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, {});
+  rows.add(243, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, {});
   rows.add(244, "Ti I Sch Ch School", "T1_SCSch", 6, {IA}, rows.sameAs("Title I Sch Ch Sch"));
   rows.add(245, "Ti I Sch Ch Status", "T1_SCSt", 6, {IA, IA}, rows.sameAs("Title I Sch Ch Stat"));
   rows.add(246, "Ti I Supplement Serv", "T1_SSv", 7, {IA, IA}, rows.sameAs("Title I Supp Serv"));
@@ -474,7 +474,7 @@ void addStateFields(FieldRows& rows) {
   rows.add(247, "Econ Indicator", "EcIn", 4, {All}, number(&General::MN_EconomicIndicator)).right = Right::Sensitive;
   rows.add(248, "Ethnicity", "Eth", 4, {All}, rows.sameAs("Ethnicity - Legacy"));
   rows.add(249, "Gen Assist Med Care Opt Out", "GAMC", 6, {All}, yesNo(&General::OptOutGeneralAssistMedicalCare));
-  rows.add(250, "Gifted&&Talented", "G/T", 4, {All}, rows.sameAs("Gifted&&Talented"));
+  rows.add(250, "Gifted&&Talented", "G/T", 4, {All});
   rows.add(251, "Home Language", "Lang", 4, {All}, numberIn(&General::NativeLanguage));
   rows.add(252, "Indep Study", "IS", 4, {All}, yesNo(&General::MN_IndependentStudy));
   rows.add(253, "LEP", "", 4, {All}, englishLearner());
@@ -484,13 +484,13 @@ void addStateFields(FieldRows& rows) {
   rows.add(257, "Prim Disability", "PDis", 4, {}, nothing());
   rows.add(258, "PSEO Concurrent", "PSEOC", 7, {All}, yesNo(&Summary::IsPseoConcurrent));
   rows.add(259, "Supp Ed Serv", "SServ", 4, {All}, number(&General::SupplementalEducationServices));
-  rows.add(260, "Ward of State", "Ward", 6, {MN}, rows.sameAs("Ward of State"));
+  rows.add(260, "Ward of State", "Ward", 6, {MN});
 
   rows.category("NSSRS");
-  rows.add(261, "Graduation Year", "Grad Yr", 9, {NE}, rows.sameAs("Graduation Year"));
+  rows.add(261, "Graduation Year", "Grad Yr", 9, {NE});
   rows.add(262, "High Ability Participate", "HAP", 6, {NE}, rows.sameAs("Gifted&&Talented"));
-  rows.add(263, "High Ability Learner", "HAL", 6, {NE}, rows.sameAs("High Ability Learner"));
-  rows.add(264, "Honors or AP", "Hon", 6, {NE}, rows.sameAs("Honors or AP"));
+  rows.add(263, "High Ability Learner", "HAL", 6, {NE});
+  rows.add(264, "Honors or AP", "Hon", 6, {NE});
   rows.add(265, "Nonpublic Target Assist", "NTA", 6, {NE}, earlyIntervening());
   rows.add(266, "Resident Status Code", "Res", 4, {NE}, rows.sameAs("Resident"));
 

@@ -120,7 +120,7 @@ bool RenumberStudentsDialog(RenumberRecord& record) {
     if (hit == studentMode || typedIn == currentItem || typedIn == newItem) record.mode = studentMode;
     if (hit == gradeMode || hit == gradeItem || typedIn == startItem) record.mode = gradeMode;
     if (hit == studentMode) DlgItem_SelectText(currentItem);
-    if (hit == gradeMode) DlgItem_SelectText(Dlg_Event().byKey ? gradeItem : startItem);  // who types names it first
+    if (hit == gradeMode) DlgItem_SelectText(gradeItem);
     Radio_Check(studentMode, record.mode - studentMode + 1);
   }
 }

@@ -225,6 +225,16 @@ TEST_F(Star, ATeacherIsReportedWithHisOwnPupilsAndNobodyWithAnotherBuildingsClas
     EXPECT_TRUE(star::ImportStarCourseData(star::Timeframe::October));
   }
   EXPECT_THAT(pupils(), ElementsAre(std::pair(0, 1), std::pair(1, 28), std::pair(1, 2)));
+
+  LicensedStaffRec successor = lund;
+  successor.Index = 2;
+  successor.FileFolderNum = 10;
+  ASSERT_EQ(LicensedStaffRec::table().insert(errors, successor), 0);
+  teachers.TeacherDemographics[4].FileFolder = "10";
+  ASSERT_EQ(SqlWriteAll_SysInfo_Teachers(errors, teachers), 0);
+  ui.answer("Remove them?\n\nSMITH, JOHN: WELDING, period 5", "Yes");
+  EXPECT_TRUE(star::ImportStarCourseData(star::Timeframe::October));
+  EXPECT_THAT(pupils(), ElementsAre(std::pair(0, 1), std::pair(1, 28), std::pair(2, 2)));
 }
 
 TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {

@@ -84,10 +84,12 @@ class Import {
     if (timeframe_ == Timeframe::MarchInitial) rows_.clear();
     std::set<int> found;
     for (const LicensedStaffRec& person : people) {
-      if (!isTeacherHere(person, people)) continue;
-      ImportTeacherSections(person);
-      findWithoutClass(person);
-      found.insert(person.QELTeacherNum);
+      const bool isHere = isTeacherHere(person, people);
+      if (isHere) {
+        ImportTeacherSections(person);
+        found.insert(person.QELTeacherNum);
+      }
+      findWithoutClass(person, isHere);
     }
     nameTeachersBut(found);
     return table.replace(errors, thoseRead, rows_);
@@ -95,7 +97,7 @@ class Import {
 
   const std::string& leftOut() const { return leftOut_; }  // a line for each teacher whose classes nobody has got
 
-  // What an earlier import has made of classes that have moved or ended since, with a line for each.
+  // What an earlier import has made of classes that have moved, ended or got another teacher since, a line for each.
   struct WithoutClass {
     std::vector<std::int64_t> numbers;
     std::string names;
@@ -128,11 +130,11 @@ class Import {
     });
   }
 
-  void findWithoutClass(const LicensedStaffRec& person) {
+  void findWithoutClass(const LicensedStaffRec& person, bool isHere) {  // else his successor has his number
     for (const StaffAssignmentRec& row : rows_) {
       if (row.ParentStaffRecNum != person.Index || row.FromCourseNum == 0 ||
           row.SchoolNumber != Num_FromText(StateSchoolNumberText) ||
-          classes_.contains({row.FromCourseNum, row.FromPeriodNum, person.QELTeacherNum}))
+          (isHere && classes_.contains({row.FromCourseNum, row.FromPeriodNum, person.QELTeacherNum})))
         continue;
       withoutClass_.numbers.push_back(row.Index + 1);
       withoutClass_.names += Fmt("\n%s: %s, period %d", nameOf(person).c_str(), AssignmentCourses().nameOf(row).c_str(),
@@ -194,7 +196,7 @@ bool LockStaffAssignments() {
 bool askToRemove(const Import::WithoutClass& rows) {
   if (rows.numbers.empty()) return true;
   const std::string question =
-      "These assignments come from classes that have no students any more.  Remove them?\n" + rows.names;
+      "These assignments come from classes that their teachers no longer have.  Remove them?\n" + rows.names;
   if (Alert_Question(Alert::YesNo, {question}) == Answer::No) return true;
   if (!LockStaffAssignments()) return false;
   const auto& table = StaffAssignmentRec::table();
