@@ -4,12 +4,10 @@
 
 #include "platform/alerts.h"
 #include "platform/text.h"
-#include "sql/held_reads.h"
 
 bool KeepsDates(const SchoolCalendar& shown, const std::vector<int>& days) {
   constexpr int weekdayLetters = 3;
   if (days.empty()) return true;
-  const ReadAside notSavedHere;
   const std::optional<SchoolCalendar> latest = SchoolCalendar::load();
   if (!latest) return false;
   const auto moved = std::ranges::find_if(days, [&](int day) { return latest->date(day) != shown.date(day); });

@@ -12,10 +12,6 @@ bool ReadReasonsAndCutoffs(bool tellUser) {
   return SqlSucceeded(rc);
 }
 
-bool LockReasonsAndCutoffs(WhenHeld whenHeld) {
-  return LockForEditing({{names::SysInfo_Reasons, "Reasons"}, {names::SysInfo_Cutoffs, "Cutoffs"}}, whenHeld);
-}
-
 bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {
   SqlErrorList e;
   const auto write = [&] {

@@ -22,10 +22,6 @@ bool LoadSpecialAttAllGrades() {
   return SqlSucceeded(rc);
 }
 
-bool LockSpecialDays(WhenHeld whenHeld) {
-  return LockForEditing({{SqlLockAll_SysInfo_SpecialAtt, "Special Days", names::SysInfo_SpecialAtt_KA}}, whenHeld);
-}
-
 bool WriteSpecialAtt(const SpecialDaysGrid& grid) {
   SqlErrorList e;
   if (!SqlSucceeded(SaveAll_SysInfo_SpecialAtt(e, grid))) {

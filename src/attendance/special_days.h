@@ -2,14 +2,12 @@
 // Days on which some grades of a building have no school, or half a day. A student's record does not know them: they
 // come in when attendance is counted. Grade columns: GradeLevelIndex.
 #include "session/admin_info.h"
-#include "sql/lock_for_editing.h"
 #include "students/attendance_record.h"
 
 enum SpecialDayCode : std::uint8_t { SchoolAllDay, NoMorning, NoAfternoon, NoSchool };  // in a SpecialDaysGrid
 
 // Of every open building, into its AdminInfoRecord: once before they are used. These tell the user when they fail.
 bool LoadSpecialAttAllGrades();
-bool LockSpecialDays(WhenHeld = WhenHeld::Ask);
 bool WriteSpecialAtt(const SpecialDaysGrid&);  // of the open building, also in CurrentAdminInfo; false: nothing changed
 
 struct SpecialDayCounts {

@@ -28,20 +28,10 @@ bool ReadMealPrices(MealPricesRecord& prices) {
          SqlSucceededOrTold(SqlFetchAll_MealPrices_PricingGroups(e, prices), e, "Unable to read Pricing Groups.");
 }
 
-bool LockMealPrices(WhenHeld whenHeld) {
-  constexpr const char* subject = "Meal Prices";
-  return LockForEditing({{names::MealPrices_AlaCarteDefs, subject},
-                         {names::MealPrices_MealDefs, subject},
-                         {names::MealPrices_PricingGroups, subject}},
-                        whenHeld);
-}
-
 bool WriteMealPrices(const MealPricesRecord& prices) {
   SqlErrorList e;
   return SqlSucceededOrTold(SqlWriteAll_MealPrices(e, prices), e, "Unable to save the prices.");
 }
-
-bool UnlockMealPrices() { return CommitEdits(); }
 
 int PricingGroupOfGrade(int grade, const MealPricesRecord& prices) {
   const auto fits = [=](const PricingGroup& group) { return group.FromGrade <= grade && grade <= group.ToGrade; };

@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_Students.h"
 
@@ -15,11 +14,7 @@ enum MealSlot : int { PaidMeal, ReducedMeal, FreeMeal, StudentMilk, AdultMeal, A
 extern int CurrentPricingGroupIndex;  // the group that the dialogs show first
 
 bool ReadMealPrices(MealPricesRecord&);
-// Editors lock, then read. The lock lasts until the transaction ends: by UnlockMealPrices, which keeps what was
-// written.
-bool LockMealPrices(WhenHeld = WhenHeld::Ask);
 bool WriteMealPrices(const MealPricesRecord&);  // the three tables, or nothing
-bool UnlockMealPrices();
 
 int PricingGroupOfGrade(int grade, const MealPricesRecord&);                     // 0 where no group fits
 int GetPricingGroupIndex(const StudentSummaryRecord&, const MealPricesRecord&);  // 0 where no group fits

@@ -9,6 +9,3 @@ struct CellStep {
 };
 void ArrowKeys_Map(ItemId typedIn);
 std::optional<CellStep> ArrowKeys_Step(ItemId hit);  // none: the hit was no arrow
-
-// Who does not look types one value more than there are cells. The last one is kept, and he is told so once.
-inline constexpr const char* NoCellFollows = "No cell follows this one.  Type it again to replace what it has.";

@@ -90,6 +90,8 @@ const DlgEvent& Dlg_Event();  // the event behind the last hit, or behind the co
 // From now on this key (or Key::Ctrl + 'D') gives `hit`, everywhere in the window or in one item only.
 // An item's own keys come first. Hit 0 gives a key back.
 void Dlg_MapKey(int key, ItemId hit, ItemId only = 0);
+// The user goes on from the item where he is: by Tab to the next one, else to Find, or where there is none to Done.
+void Dlg_GoOn(int key);
 Dialog Dlg_Front();  // of our own stack of open windows; null when only the main window is open
 int Dlg_Depth();
 

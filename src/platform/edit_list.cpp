@@ -3,19 +3,12 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
-#include "platform/arrow_keys.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "platform/text.h"
 
 namespace {
-enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey, ReturnKey = 7 };  // counted from the editor's id
-
-constexpr std::pair<int, KeyHit> cellKeys[] = {
-    {Key::Tab, TabKey}, {Key::BackTab, BackTabKey}, {Key::Return, ReturnKey}, {Key::Escape, EscapeKey}};
-
-constexpr const char* returnStayed =
-    "Tab leads to the next cell, and Return stays in this one.  Type it again to replace what it has.";
+constexpr int cellKeys[] = {Key::Tab, Key::BackTab, Key::Return, Key::Escape};  // their hits count from the editor's id
 
 // What a press makes of a check box; "2" is a dash.
 const char* Turned(const std::string& check) { return check.empty() || check == "0" || check == "2" ? "1" : "0"; }
@@ -29,9 +22,8 @@ EditGrid::EditGrid(ItemId item, std::vector<TableText::Column> heads, std::vecto
       item_(item),
       editor_(CellEditorOf(item)),
       columns_(std::move(columns)) {
-  for (const auto& [key, hit] : cellKeys) Dlg_MapKey(key, editor_ + hit, editor_);
-  Dlg_MapKey(Key::Down, editor_ + DownKey, editor_);
-  Dlg_MapKey(Key::Up, editor_ + UpKey, editor_);
+  for (const int key : cellKeys) Dlg_MapKey(key, editor_ + key, editor_);
+  for (const int arrow : {Key::Up, Key::Down}) Dlg_MapKey(arrow, editor_ + arrow, editor_);
   Dlg_MapKey(Key::Space, CellSpaceOf(item_), item_);
 }
 
@@ -62,36 +54,35 @@ bool EditGrid::Handle(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
   if (what == DlgEvent::Idle) return true;
   if (hit == editor_) {
-    if (what == DlgEvent::Changed) changed = typedIn_ = true;
+    if (what == DlgEvent::Changed) changed = true;
     List_SelectCell(*this, at_);  // it may have been scrolled away
     return true;
   }
-  if (hit == editor_ + EscapeKey) {
+  if (hit == editor_ + Key::Escape) {
     if (typing_) changed = changedBefore_;
     Close();
     return true;
   }
-  const bool held = holding_, filled = typedIn_, full = isFull_;
+  const bool wasOpen = holding_;
   if (!Leave(hit == Cancel || Dlg_Event().leaves)) return false;
   switch (hit - editor_) {
-    case TabKey: return GoOn(Next(1, 0), filled);
-    case BackTabKey: return Enter(Next(-1, 0), false);
-    case DownKey: return GoOn(Next(0, 1), filled);
-    case ReturnKey: return GoOn(returnStays ? at_ : Next(0, 1), filled);
-    case UpKey: return Enter(Next(0, -1), false);
+    case Key::Tab: return GoOn(Key::Tab, Next(1, 0));
+    case Key::BackTab: return GoOn(Key::BackTab, Next(-1, 0));
+    case Key::Return: return GoOn(Key::Return, returnEnds ? at_ : Next(0, 1));
+    case Key::Down: return Enter(Next(0, 1), false);
+    case Key::Up: return Enter(Next(0, -1), false);
+    case Key::Space: return Enter(List_SelectedCell(*this), true);
   }
-  const bool isSpace = hit == CellSpaceOf(item_);
-  if (hit != item_ && !isSpace) return true;
-  const ListCell cell = List_SelectedCell(*this);
-  if (what == DlgEvent::KeyPress && !isSpace) return !held || Enter(cell, false);
-  if (what != DlgEvent::Hit && what != DlgEvent::DoubleClick && !isSpace) return true;
-  isFull_ = full && cell == at_ && Dlg_Event().byKey;
-  return Enter(cell, true);
+  switch (hit == item_ ? what : DlgEvent::Idle) {
+    case DlgEvent::Hit:
+    case DlgEvent::DoubleClick: return Enter(List_SelectedCell(*this), true);
+    case DlgEvent::KeyPress: return !wasOpen || Enter(List_SelectedCell(*this), false);  // an arrow
+    default: return true;
+  }
 }
 
 bool EditGrid::Enter(ListCell cell, bool press) {
   List_SelectCell(*this, cell);
-  typedIn_ = false;
   if (cell.row < 0 || !IsOpen(cell)) return true;
   at_ = cell;
   changedBefore_ = changed;
@@ -109,51 +100,34 @@ bool EditGrid::Enter(ListCell cell, bool press) {
   }
   DlgItem_SelectText(item_);
   if (!press) return true;
-  if (column.kind == CellLook::Check) {
-    typedIn_ = !std::exchange(isFull_, false);
-    if (!typedIn_) WarningBox(NoCellFollows);
-    return typedIn_ && Put(Turned(before_));
-  }
+  if (column.kind == CellLook::Check) return Put(Turned(before_));
   int current = Offer(cell);
   const auto& choices = Popup_Menu(column.menuId).items;
   if (const auto found = std::ranges::find(choices, before_); current == 0 && found != choices.end())
     current = static_cast<int>(found - choices.begin()) + 1;
   const int taken = Popup_OpenAt(item_, List_CellRect(*this, cell), column.menuId, current);
-  const bool isOneTooMany = std::exchange(isFull_, false) && taken && taken != current;
-  typedIn_ = taken;
-  if (isOneTooMany) WarningBox(Refusal_Text(Str_Trim(choices[static_cast<std::size_t>(taken - 1)]), NoCellFollows));
-  return !isOneTooMany && (!taken || taken == current || Put(std::to_string(taken)));
+  return !taken || taken == current || Put(std::to_string(taken));
 }
 
-bool EditGrid::GoOn(ListCell next, bool filled) {
-  const bool isLast = next == at_;
-  Enter(next, false);
-  isFull_ = filled && isLast;
+bool EditGrid::GoOn(int key, ListCell next) {
+  if (next != at_) return Enter(next, false);
+  Dlg_GoOn(key);
   return true;
 }
 
 // Stores what was typed. Refused: the message, and the cell stays open; after Cancel it just goes.
 bool EditGrid::Leave(bool cancelled) {
-  if (typing_) {
-    const std::string typed = DlgItem_GetText(editor_);
-    const bool isOneTooMany = std::exchange(isFull_, false) && typed != before_;
-    if (cancelled && typed != before_) {
-      if (StoreIn(at_, typed).empty()) changed = true;
-    } else if (isOneTooMany) {
-      const bool tabLeadsOn = returnStays && Next(1, 0) != at_;
-      WarningBox(Refusal_Text(typed, tabLeadsOn ? returnStayed : NoCellFollows));
-      changed = changedBefore_;
-      Enter(at_, false);  // as it was
+  const std::string typed = typing_ ? DlgItem_GetText(editor_) : before_;
+  if (cancelled && typed != before_) {
+    if (StoreIn(at_, typed).empty()) changed = true;
+  } else if (typed != before_) {
+    const ListCell asked = List_SelectedCell(*this);
+    List_SelectCell(*this, at_);
+    if (!Put(typed)) {
+      DlgItem_SelectText(editor_);
       return false;
-    } else if (typed != before_) {
-      const ListCell asked = List_SelectedCell(*this);
-      List_SelectCell(*this, at_);
-      if (!Put(typed)) {
-        DlgItem_SelectText(editor_);
-        return false;
-      }
-      List_SelectCell(*this, asked);
     }
+    List_SelectCell(*this, asked);
   }
   Close();
   return true;
@@ -174,14 +148,13 @@ bool EditGrid::Put(const std::string& typed) {
 }
 
 void EditGrid::Close() {
-  isFull_ = false;
   if (std::exchange(typing_, false)) Edit_Dispose(editor_);
   HoldKeys(false);
 }
 
 void EditGrid::HoldKeys(bool hold) {
   if (std::exchange(holding_, hold) == hold) return;
-  for (const auto& [key, hit] : cellKeys) Dlg_MapKey(key, hold ? editor_ + hit : 0, item_);
+  for (const int key : cellKeys) Dlg_MapKey(key, hold ? editor_ + key : 0, item_);
 }
 
 // From a cell that is only shown Tab goes to one that can be opened, as long as there is one in that direction.
@@ -189,8 +162,8 @@ void EditGrid::LeadTab() {
   if (holding_) return;
   at_ = List_SelectedCell(*this);
   const bool shown = at_.row >= 0 && !IsOpen(at_);
-  Dlg_MapKey(Key::Tab, shown && IsOpen(Next(1, 0)) ? editor_ + TabKey : 0, item_);
-  Dlg_MapKey(Key::BackTab, shown && IsOpen(Next(-1, 0)) ? editor_ + BackTabKey : 0, item_);
+  Dlg_MapKey(Key::Tab, shown && IsOpen(Next(1, 0)) ? editor_ + Key::Tab : 0, item_);
+  Dlg_MapKey(Key::BackTab, shown && IsOpen(Next(-1, 0)) ? editor_ + Key::BackTab : 0, item_);
 }
 
 // The next cell that can be opened, in reading order or in the same column; the same one when there is none.

@@ -1,6 +1,7 @@
 #pragma once
 // Window: lists whose cells are edited in place. A click opens a cell, and so do Space and typing on the selected one;
 // Tab, Return and the arrows go on to others, Escape closes it as it was. What the user leaves is stored in its row.
+// From the last cell Tab leads to the next item, and Return to Find or Done: one value too many replaces none.
 #include <functional>
 #include <string>
 #include <utility>
@@ -8,6 +9,7 @@
 
 #include "platform/basics.h"
 #include "platform/columns.h"
+#include "platform/dialogs.h"
 #include "platform/lists.h"
 
 // The answer of a Store that has asked the user, who wants neither: his cell stays open, with the text that it had.
@@ -55,9 +57,9 @@ EditColumn<Row> Cell_Check(ListColumn<Row> column, typename EditColumn<Row>::Sto
   return {std::move(column), CellLook::Check, std::move(store)};
 }
 
-// The item id of the field that lies over the open cell of a list.
-constexpr ItemId CellEditorOf(ItemId list) { return 100000 + 10 * list; }
-constexpr ItemId CellSpaceOf(ItemId list) { return CellEditorOf(list) + 6; }  // the hit of Space on its selected cell
+// The item id of the field that lies over the open cell of a list. Keys that act on the cell are hits behind it.
+constexpr ItemId CellEditorOf(ItemId list) { return 100000 + 100 * list; }
+constexpr ItemId CellSpaceOf(ItemId list) { return CellEditorOf(list) + Key::Space; }
 
 // All of EditList that does not depend on the type of its rows.
 class EditGrid : public CellList {
@@ -66,10 +68,10 @@ class EditGrid : public CellList {
   bool Accept(ItemId hit);
   void Open(ListCell);  // check boxes and popups wait for Space or a click
 
-  int selected = -1;         // row
-  bool changed = false;      // the user typed or chose something; the window resets it
-  bool readOnly = false;     // clicks only select
-  bool returnStays = false;  // in its cell: what stands beside the list is about that row
+  int selected = -1;        // row
+  bool changed = false;     // the user typed or chose something; the window resets it
+  bool readOnly = false;    // clicks only select
+  bool returnEnds = false;  // leads out from every cell: what stands beside the list is about that row
 
  protected:
   struct Column {
@@ -91,7 +93,7 @@ class EditGrid : public CellList {
  private:
   bool Handle(ItemId hit);
   bool Enter(ListCell, bool press);  // press: a check box turns over, a popup opens
-  bool GoOn(ListCell next, bool filled);
+  bool GoOn(int key, ListCell next);
   bool Leave(bool cancelled);
   bool Put(const std::string& typed);
   void Close();
@@ -105,8 +107,6 @@ class EditGrid : public CellList {
   ListCell at_{-1, -1};   // the cell opened or selected last
   bool typing_ = false;   // a field lies over it
   bool holding_ = false;  // Tab, Return and Escape belong to the cells, not to the window
-  bool typedIn_ = false;  // the user has changed its text, or chosen from its list
-  bool isFull_ = false;   // he has filled in the open cell, and none follows it
   std::string before_;    // the open cell's text
   bool changedBefore_ = false;
 };

@@ -10,8 +10,6 @@ bool ReadStudyData() {
   return false;
 }
 
-bool LockStudyData(WhenHeld whenHeld) { return LockForEditing({{names::SysInfo_StudyData, "Study data"}}, whenHeld); }
-
 bool WriteStudyData(const StudyHallGrid& rooms) {
   SqlErrorList errors;
   if (!SqlSucceeded(SqlWriteAll_SysInfo_StudyData(errors, rooms))) {

@@ -3,12 +3,10 @@
 #include <map>
 
 #include "scheduling/occupancy.h"
-#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 // False: the user has been told.
-bool ReadStudyData();  // into CurrentAdminInfo
-bool LockStudyData(WhenHeld);
+bool ReadStudyData();                       // into CurrentAdminInfo
 bool WriteStudyData(const StudyHallGrid&);  // all of it or nothing
 
 namespace scheduling {

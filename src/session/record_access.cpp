@@ -41,7 +41,6 @@ void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
   const std::optional<Key> held = isHeld ? std::optional(shown_) : std::nullopt;
   isNoted_ = isNoted_ && held == held_;
   held_ = held;
-  if (!isHeld) note_.clear();  // or it could be ours that is found
   holder_ = !isHeld && MayChange(kind_.right) ? HolderOf(table, key) : "";
   setMark();
 }

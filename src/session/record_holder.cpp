@@ -20,8 +20,6 @@ std::vector<std::string> knownUsers() {
   return names;
 }
 
-std::pair<const TableName*, std::int64_t> lastNoted;  // no table: nothing
-
 std::string holderOfLock(const TableName& table) {
   SqlErrorList ignored;
   std::optional<TableLockHolder> holder;
@@ -46,12 +44,6 @@ void HolderNote::put(const TableName& table, std::int64_t key) {
     note_->change(name);
   else
     note_.emplace(name);
-  lastNoted = {&table, key};
-}
-
-void HolderNote::clear() {
-  if (note_) lastNoted = {};
-  note_.reset();
 }
 
 void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key) {
@@ -71,9 +63,9 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
     const Value note = Arg(HolderNote_Text(table, key, user));
     names.push_back(note);
     if (key == AllRecords) names.push_back(note);  // the lock of a whole table leaves one, too
-    text += key == AllRecords
-                ? Fmt("COALESCE(IS_USED_LOCK(%s),IS_USED_LOCK(MD5(%s)))", NamedLock::Name, NamedLock::Name)
-                : Fmt("IS_USED_LOCK(%s)", NamedLock::Name);
+    const std::string byName = Fmt("NULLIF(IS_USED_LOCK(%s),CONNECTION_ID())", NamedLock::Name);
+    const std::string byPlace = Fmt("NULLIF(IS_USED_LOCK(MD5(%s)),CONNECTION_ID())", NamedLock::Name);
+    text += key == AllRecords ? "COALESCE(" + byName + "," + byPlace + ")" : byName;
   }
   SqlErrorList ignored;
   std::string holder;
@@ -85,8 +77,6 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
   });
   return holder.empty() && nameless ? computerOf(nameless) : holder;
 }
-
-std::string HolderOfNoted() { return lastNoted.first ? HolderOf(*lastNoted.first, lastNoted.second) : ""; }
 
 std::string HolderOfName(std::string_view lock) {
   SqlErrorList ignored;

@@ -13,16 +13,15 @@
 class HolderNote {
  public:
   void put(const TableName&, std::int64_t key);  // in place of the former one
-  void clear();
+  void clear() { note_.reset(); }
 
  private:
   std::optional<NamedLock> note_;
 };
 
-// The user's name; of one whom the district does not know by name the computer. Empty: there is no note. A lock table,
-// whatever the key, tells it itself.
+// Who else has it: the user's name; of one whom the district does not know by name the computer. Empty: there is no
+// note. A lock table, whatever the key, tells it itself.
 std::string HolderOf(const TableName&, std::int64_t key);
-std::string HolderOfNoted();                      // of the record that this desk has left its last note of
 std::string HolderOfName(std::string_view lock);  // of a NamedLock: the computer, or "Another user"
 
 // Why a record can't be changed that others could have open: it's them, unless the user lacks the right.

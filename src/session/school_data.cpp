@@ -16,18 +16,12 @@ bool ReadSysInfoSchoolData() {
   return false;
 }
 
-bool LockSysInfoSchoolData(WhenHeld whenHeld) {
-  return LockForEditing({{names::SysInfo_SchoolData, "School data"}}, whenHeld);
-}
-
 bool SaveSysInfoSchoolData() {
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, CurrentAdminInfo->SchoolData))) return true;
   DisplaySqlError("Error saving SYSINFO School data.", e);
   return false;
 }
-
-bool UnlockSysInfoSchoolData() { return CommitEdits(); }
 
 bool EndOfYearDaysSet(std::string_view menu) {
   for (int index = 1; index < BuildingCount; ++index) {

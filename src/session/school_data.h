@@ -4,13 +4,10 @@
 #include <string_view>
 
 #include "session/admin_info.h"
-#include "sql/lock_for_editing.h"
 
 // These tell the user when they fail.
 bool ReadSysInfoSchoolData();
-bool LockSysInfoSchoolData(WhenHeld = WhenHeld::Ask);  // for an editor: lock, read, save, unlock
-bool SaveSysInfoSchoolData();    // after a failure the tables are as before, and the record still holds the changes
-bool UnlockSysInfoSchoolData();  // what was saved stays
+bool SaveSysInfoSchoolData();  // after a failure the tables are as before, and the record still holds the changes
 
 // Whether every open building has its last school day. If not, the user is sent to this menu.
 bool EndOfYearDaysSet(std::string_view menu = "EDIT->EDIT SCHOOL DATA");

@@ -20,16 +20,6 @@ class SubjectAccess {
     };
     access_.follow(load, seen);
   }
-  // In a list of numbered names who types at once adds one, and replaces none: `show` gets the place where he is to
-  // stand now, the next free one if others have filled that in which he waited.
-  template <class IsFree, class Show>
-  void takeOverAt(int place, int last, const IsFree& isFree, const Show& show) {
-    const bool waits = isFree(place);
-    takeOver([&] {
-      while (waits && place < last && !isFree(place)) ++place;
-      show(place);
-    });
-  }
   bool held() const { return held_; }
   void refuse() { access_.refuse(); }
 

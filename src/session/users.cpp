@@ -149,7 +149,8 @@ bool ReadUserPrivileges() {
 
 bool SaveUserPrivileges(const UserPrivileges& users) {
   const UserPrivileges known = UserBuffer;
-  if (!LockPrivileges() || !ReadUserPrivileges()) return false;  // the lock ends with a lost connection
+  ReleaseRows();  // the lock may have ended with the connection
+  if (!LockPrivileges() || !ReadUserPrivileges()) return false;
   const UserPrivileges latest = std::exchange(UserBuffer, known);
   const UserPrivileges joined =
       JoinOrAsk([&](Overlap& both) { return joinUsers(latest, known, users, both); }, "the users");

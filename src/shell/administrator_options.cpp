@@ -195,10 +195,10 @@ AdminInfoRecord joined(const AdminInfoRecord& latest, const Options& opened, con
   return joined;
 }
 
-// False: not all that was typed is stored, and the user knows. The lock is taken anew, because a lost connection ends
-// it.
+// False: not all that was typed is stored, and the user knows. The lock may have ended with the connection.
 bool save(Options& options, Options& opened) {
   if (options.IsSecurityDisabled && !opened.IsSecurityDisabled && !confirmNoSecurity()) return false;
+  releaseLock();
   if (!LockAdminInfo() || !ReadAdminInfo_AllBuildings()) return false;
   if (opened.IsSecurityDisabled && !options.IsSecurityDisabled && !RequireLoginInOtherYears()) return false;
   const AdminInfoRecord latest = *CurrentAdminInfo;

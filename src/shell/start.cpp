@@ -31,7 +31,6 @@ void idle() {
 
 bool ShellStart(const StartOptions& options) {
   sqlHolderOf = HolderOf;
-  sqlHolderOfNoted = HolderOfNoted;
   sqlWhoHasOneOpen = WhoHasOneOpen;
   if (!LoadDistrictSettings(options.settings)) return false;
   OpenPreferences();

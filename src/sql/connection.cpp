@@ -10,7 +10,6 @@
 #include <utility>
 
 #include "platform/alerts.h"
-#include "sql/held_reads.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
 #include "sql/trips.h"
@@ -211,7 +210,6 @@ void Connection::disconnect() {
 void Connection::close() {
   disconnect();
   workLost = lost_ = false;
-  held_.clear();
 }
 
 Rc Connection::setLockWait(SqlErrorList& e, int seconds) {
@@ -247,11 +245,14 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
     return -1;
   }
   if (!handle_) return refuse(e, "No database is open.");
-  if (workLost && !harmless(text)) return refuse(e, SqlLostWork);
+  if (workLost && !harmless(text)) {
+    if (!locks(text)) done_ = Done::Changed;  // or was to be
+    return refuse(e, SqlLostWork);
+  }
   lastUsed_ = steadySeconds();
   if (text != "START TRANSACTION" && std::exchange(isBegunAhead_, false)) send(e, "ROLLBACK");
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
-  return control(e, SqlQuietQuestion);  // reconnects when it has to
+  return control(e, "SELECT 1");  // reconnects when it has to
 }
 
 bool Connection::reconnect() {
@@ -261,22 +262,31 @@ bool Connection::reconnect() {
   return !lost_;
 }
 
+// After a commit whose answer was lost. The server may still be at it: the read waits.
+bool Connection::isCommitted() {
+  if (added_.empty()) return false;
+  Parameters key(addedKey_.size());
+  key.add(addedKey_);
+  SqlErrorList ignored;
+  bool isThere = false;
+  const RowReader found = [&](auto) { isThere = true; };
+  return SqlSucceeded(send(ignored, added_, key, nullptr, &found)) && isThere;
+}
+
 // After a failure: whether the statement may be sent again, over a new connection.
 bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   if (e.state == "40001" || e.native == "1213") {  // a deadlock: the whole transaction is undone
     workLost = workLost || inTransaction;
-    const std::vector<HeldRead> held = held_;
     SqlErrorList ignored;
     send(ignored, "ROLLBACK");  // the server has done so only if rows were at stake
     transactionEnded();
-    held_ = held;
     return false;
   }
   SQLUINTEGER dead = SQL_CD_FALSE;
   if (NativeErrorToErrorCode(e) != 0 && e.state != "08S01" &&
       !(SQL_SUCCEEDED(SQLGetConnectAttr(handle_, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE))
     return false;
-  const bool working = inTransaction, untouched = working && !written_ && moment_ == Moment::None;
+  const bool working = inTransaction;
   const bool silent = patience > 0 && steadySeconds() - lastUsed_ >= patience;  // it would be so a second time
   disconnect();
   lost_ = true;
@@ -284,20 +294,24 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   if (this != &SqlDefaultConnection) return false;  // whoever opened it decides
   if (!reconnect()) {
     TellLostServer();
-  } else if (working && text == "COMMIT" && isCommitted()) {
-    workLost = false;
-    return true;  // once more it does nothing
-  } else if (untouched && !silent) {
-    SqlErrorList why;
-    workLost = false;
-    if (text == "COMMIT" || text == "ROLLBACK" || SqlSucceeded(resume(why))) return true;
-    const bool isTaken = SqlStateToErrorCode(why) == SqlCode::Held;
-    if (isTaken && text != SqlQuietQuestion) TellTakenWork();
-    if (!isTaken && !harmless(text)) TellLostWork();
-  } else if (working && text != "ROLLBACK") {  // nobody misses work that was to be undone
-    text == "COMMIT" && added_.text.empty() ? TellUnclearWork() : TellLostWork();
+    return false;
   }
-  return !lost_ && !working && !silent && moment_ == Moment::None && mayRepeat(text);
+  const bool mayGoOn = !silent && moment_ == Moment::None;
+  if (!working) return mayGoOn && mayRepeat(text);
+  const bool changes = done_ == Done::Changed;
+  if (text == "ROLLBACK" || (text == "COMMIT" && (!changes || isCommitted()))) {  // once more it does nothing
+    workLost = false;
+    return true;
+  }
+  SqlErrorList ignored;
+  if (done_ == Done::Nothing && mayGoOn && SqlSucceeded(send(ignored, "START TRANSACTION"))) {
+    workLost = false;
+    transactionBegun();
+    return true;
+  }
+  if (!changes && harmless(text)) return mayGoOn && mayRepeat(text);
+  text == "COMMIT" && added_.empty() ? TellUnclearWork() : TellLostWork();
+  return false;
 }
 
 // A longer packet would cost the connection.
@@ -362,6 +376,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
     }
     if (SqlSucceeded(rc)) {
       if (changesRows(text)) noteChange(text);
+      if (locks(text)) done_ = std::max(done_, Done::Locked);
       if (ends) transactionEnded();
       isBegunAhead_ = isBegunAhead_ || chains;
       return 0;
@@ -385,7 +400,7 @@ Rc Connection::rows(SqlErrorList& e, std::string_view text, std::span<const Valu
   const Rc rc = allowed(e, text);
   if (!SqlSucceeded(rc)) return rc;
   forgetLockedRows(text);
-  return isHeld(text) ? hold(e, text, args, row) : execute(e, text, args, nullptr, &row);
+  return execute(e, text, args, nullptr, &row);
 }
 
 // Many rows travel together, as far as they fit.

@@ -74,8 +74,8 @@ class Connection {
 
   SqlConnectionParams login;  // in memory only; reconnecting uses it
   bool inTransaction = false;
-  // The server dropped an open transaction: nothing is written or locked until a commit, which fails, a rollback or a
-  // new start.
+  // The server dropped an open transaction, with its locks: nothing is written or locked until it is ended, or a new
+  // one begins. Its commit fails if it was to change something. Reads go on.
   bool workLost = false;
   explicit operator bool() const { return handle_ != nullptr; }
 
@@ -106,17 +106,8 @@ class Connection {
   // None: nobody has read and locked them, or this program has changed the table since.
   std::optional<std::int64_t> lockedRows(std::string_view table, const std::string& which) const;
 
-  // What was read with a lock may be shown for hours, until somebody saves it, and the locks end with the connection.
-  // So the connection remembers the locking reads of a transaction that has written nothing. When it is lost, it locks
-  // the same rows again over a new one; if others have changed them by then, the next statement that writes asks the
-  // user first. After a loss while something was written, or a failed CommitEdits(), nothing can be written until
-  // holdAgain() has done the same, or the transaction is given up.
-  // `what` ("the prices") stands in the question; it is asked here if it is due. Without locking reads: 0.
-  Rc holdAgain(SqlErrorList&, std::string_view what);
-  // SqlCommit; after a failure, what was read can still be held again. `goOn`: it is held further, as it was written.
-  Rc commitEdits(SqlErrorList&, bool goOn = false);
-  void giveUp();    // the transaction, and what was read in it
-  bool isAsRead();  // what was read is held, and nobody has changed it; asks the server, not the user
+  void giveUp();              // the transaction
+  bool stillInTransaction();  // asks the server: a window may have held rows for hours
 
   // A row that the open transaction has added, by its key. If the answer to the commit is lost, it tells whether the
   // server has done it: whoever is told otherwise adds the row once more.
@@ -130,16 +121,7 @@ class Connection {
   friend class AnotherFollows;
   friend class OneMoment;
   friend Rc SqlStartTransaction(SqlErrorList&);
-  struct HeldRead {  // a statement, and what it has found
-    std::string text;
-    std::vector<Value> args;
-    bool isPlace = false;
-    std::uint64_t found = 0;  // a sum over the rows, in any order
-    std::int64_t rows = 0;
-    bool overtaken = false;        // others have changed it while the connection was gone
-    std::string table{}, which{};  // of noteLockedRows
-    void add(std::span<const Value> row);
-  };
+  friend Rc SqlCommit(SqlErrorList&);
   Rc connect(SqlErrorList&);
   Rc prepareSession(SqlErrorList&);
   void disconnect();
@@ -153,12 +135,7 @@ class Connection {
   void transactionBegun();
   void transactionEnded();
   void forgetLockedRows(std::string_view statement);  // of the tables that it changes
-  bool isHeld(std::string_view text) const;
-  Rc hold(SqlErrorList&, std::string_view text, std::span<const Value> args, const RowReader&);
-  Rc readAgain(SqlErrorList&);  // what is held
-  Rc resume(SqlErrorList&);
-  Rc mayOvertake(SqlErrorList&);  // what others have changed
-  Rc mayChange(SqlErrorList&);    // asked before each statement that changes rows
+  Rc mayChange(SqlErrorList&);                        // asked before each statement that changes rows
   void noteChange(std::string_view text);
   bool recovered(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
@@ -177,14 +154,15 @@ class Connection {
   SqlErrorList refusal_;  // why the scope is spoilt, or the moment lost
   std::vector<Value> places_;
   std::map<std::string, std::map<std::string, std::int64_t>> lockedRows_;  // by table, as in statements, and condition
-  std::vector<HeldRead> held_;
-  std::string heldWhat_;     // as in the question
-  bool written_ = false;     // the open transaction has changed something
-  std::vector<int> marks_;   // of the scopes in it: the savepoint to which each goes back; 0: it has written nothing
-  int savepoints_ = 0;       // sent in this transaction
-  bool isMarked_ = false;    // nothing has been written since the last of them
-  HeldRead added_;           // finds a row that exists only if the transaction was committed
-  std::string deletedFrom_;  // tables, in the open transaction
+  // What the open transaction has done, and so what a loss costs: it begins again by itself; others may have its rows
+  // by then, and whoever needs them locks them again; changes are gone, and the user is told.
+  enum class Done { Nothing, Locked, Changed } done_ = Done::Nothing;
+  std::vector<int> marks_;  // of the scopes in it: the savepoint to which each goes back; 0: it has written nothing
+  int savepoints_ = 0;      // sent in this transaction
+  bool isMarked_ = false;   // nothing has been written since the last of them
+  std::string added_;       // finds a row that exists only if the transaction was committed
+  std::vector<Value> addedKey_;
+  std::string deletedFrom_;      // tables, in the open transaction
   bool anotherFollows_ = false;  // a transaction, right after the open one
   bool isBegunAhead_ = false;    // by the end of the last one, for the next start to take over
 };
@@ -217,8 +195,8 @@ class AllOrNothing {
 
   Connection& connection_;
   const int depth_;
-  const bool isOwn_;    // the transaction; otherwise it joins the open one
-  const bool written_;  // something in that, before
+  const bool isOwn_;       // the transaction; otherwise it joins the open one
+  const bool hasChanged_;  // something in that, before
   bool begun_ = false, committed_ = false;
 };
 

@@ -7,7 +7,6 @@
 #include "platform/alerts.h"
 #include "platform/text.h"
 #include "platform/user_turn.h"
-#include "sql/held_reads.h"
 #include "sql/lock_holder.h"
 #include "sql/table.h"
 
@@ -49,13 +48,10 @@ std::optional<unsigned> turnOfLastLoss;
 bool lossIsTold() { return turnOfLastLoss == User_Turn(); }
 
 // Whoever starts anew loses what was typed, and the connection comes back by itself.
-void tellOnce(std::string_view text) {
-  WarningBox(text);
-  turnOfLastLoss = User_Turn();
-}
 void tellLoss(std::string advice) {
-  tellOnce(
+  WarningBox(
       advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
+  turnOfLastLoss = User_Turn();
 }
 }  // namespace
 
@@ -64,12 +60,6 @@ void TellUnclearWork() {
   tellLoss(
       "The connection to the server was lost while your changes were being stored. They may be there: please look "
       "before you do this again.");
-}
-void TellTakenWork() {
-  const std::string holder = sqlHolderOfNoted ? sqlHolderOfNoted() : "";
-  tellOnce("The connection to the server was interrupted, and by now " + (holder.empty() ? "someone else" : holder) +
-           " has this data open.\n\nIf you have changes that are not saved yet, keep this window open, and try Save "
-           "again when they have finished.");
 }
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 

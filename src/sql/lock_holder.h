@@ -24,8 +24,6 @@ void TellHeldOrFailed(const SqlErrorList&, const std::string& text, const HeldRe
 
 // The rooms above know the users and students, and answer these from the program's start on.
 inline std::string (*sqlHolderOf)(const TableName&, std::int64_t key) = nullptr;  // "": nobody who is known
-// Who has by now what this desk had left a note of; "": nobody who is known, or there is no note.
-inline std::string (*sqlHolderOfNoted)() = nullptr;
 // " ANNA has Lee, Ann open.", in a table with rows of students; "": nobody has
 inline std::string (*sqlWhoHasOneOpen)(const TableName&, const std::string& where) = nullptr;
 

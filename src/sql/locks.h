@@ -18,16 +18,12 @@ Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fe
 bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
 
 // For windows that hold rows while somebody looks at them, perhaps for hours: in a transaction that has written
-// nothing. A save begins with RowsAsRead and ends with CommitEdits. The rows are held, also when the connection has
-// ended meanwhile or a save has failed; if others have changed them since they were read, the user is asked whether to
-// replace that in `what` ("the prices"). False: nothing may be written, and the user knows.
-bool RowsAsRead(std::string_view what);
-bool CommitEdits();         // and releases the rows; false: nothing was kept, and the user has been told
-bool CommitEditsAndGoOn();  // the same, but the rows stay held as they were written
+// nothing. Their locks end with the connection. So a save that finds them gone releases the rest, locks again, reads
+// what others have stored by then, and puts its changes into that.
+bool RowsStillLocked();  // nobody is told
+bool CommitEdits();      // and releases the rows; false: nothing was kept, and the user has been told
 void ReleaseRows();
 bool AskToReplaceOthersChanges(const std::string& what);
-// For those that put their changes into what is stored: false, and nobody is told, when that must be read again.
-bool RowsStillLocked();
 
 // Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
 // until the user cancels. An attempt tells why it stops.

@@ -1,7 +1,9 @@
 // Transactions: what belongs together is written together.
+#include <algorithm>
 #include <utility>
 
 #include "sql/connection.h"
+#include "sql/names.h"
 
 Rc SqlStartTransaction(SqlErrorList& e) {
   Connection& c = SqlDefaultConnection;
@@ -17,9 +19,10 @@ Rc SqlCommit(SqlErrorList& e) {
   Connection& c = SqlDefaultConnection;
   if (const Rc rc = c.mayEndTransaction(e); !SqlSucceeded(rc)) return rc;
   if (c.workLost) {
+    const bool isMissed = c.done_ == Connection::Done::Changed;
     c.giveUp();
-    AddProgramErrorToErrorList(e, SqlLostWork);
-    return -1;
+    if (isMissed) AddProgramErrorToErrorList(e, SqlLostWork);
+    return isMissed ? -1 : 0;
   }
   if (!c.inTransaction) return 0;
   const Rc rc = c.run(e, "COMMIT");
@@ -34,19 +37,66 @@ Rc SqlRollback(SqlErrorList& e) {
   if (const Rc rc = c.mayEndTransaction(e); !SqlSucceeded(rc)) return rc;
   if (!c.inTransaction && !c.workLost) return -1;
   const Rc rc = c.inTransaction ? c.run(e, "ROLLBACK") : Rc{0};
-  const bool isUndone = c.workLost;  // the server has done it
   c.giveUp();
-  return isUndone ? Rc{0} : rc;
+  return rc;
 }
 
 Rc SqlCommitIfInTransaction(SqlErrorList& e) { return SqlCommit(e); }
+
+void Connection::transactionBegun() {
+  inTransaction = true;
+  isMarked_ = false;
+  done_ = Done::Nothing;
+  added_.clear();
+  deletedFrom_.clear();
+}
+
+void Connection::giveUp() {
+  SqlErrorList ignored;
+  if (!SqlSucceeded(mayEndTransaction(ignored))) return;
+  if (inTransaction) run(ignored, "ROLLBACK");
+  transactionEnded();
+  workLost = false;
+}
+
+// The savepoint to which a refused save goes back tells, too, whether the connection still has the transaction.
+bool Connection::stillInTransaction() {
+  if (!inTransaction) return false;
+  SqlErrorList e;
+  isMarked_ = SqlSucceeded(send(e, Fmt("SAVEPOINT s%d", ++savepoints_)));
+  if (!isMarked_) recovered(e, "ROLLBACK");  // without a word: whoever asks locks the rows again
+  return isMarked_;
+}
+
+Rc Connection::mayChange(SqlErrorList& e) {
+  const bool isFirst = !inTransaction || done_ != Done::Changed;
+  if (this == &SqlDefaultConnection && isFirst && sqlMayChange)
+    if (const Rc rc = sqlMayChange(e); !SqlSucceeded(rc)) return rc;
+  if (inTransaction) done_ = Done::Changed;  // also if it gets lost on its way
+  if (std::ranges::find(marks_, 0) == marks_.end()) return 0;
+  const Rc rc = isMarked_ ? Rc{0} : control(e, Fmt("SAVEPOINT s%d", ++savepoints_));
+  isMarked_ = SqlSucceeded(rc);
+  if (isMarked_) std::ranges::replace(marks_, 0, savepoints_);
+  return rc;
+}
+
+void Connection::noteChange(std::string_view text) {
+  isMarked_ = false;
+  if (text.starts_with("DELETE")) deletedFrom_ += text;
+}
+
+void Connection::noteAddedRow(std::string_view table, std::string_view key, std::vector<Value> args) {
+  if (!inTransaction || deletedFrom_.find(SqlName(table)) != deletedFrom_.npos) return;  // it may have been there
+  added_ = "SELECT 1 FROM " + SqlName(table) + " WHERE " + std::string(key) + " LOCK IN SHARE MODE";
+  addedKey_ = std::move(args);
+}
 
 // A savepoint is sent when the scope first writes, and one serves all scopes that have begun since the last write.
 AllOrNothing::AllOrNothing(Connection& connection)
     : connection_(connection),
       depth_(connection.scopes_ + 1),
       isOwn_(!connection.inTransaction && !connection.inScope()),
-      written_(connection.written_) {
+      hasChanged_(connection.done_ == Connection::Done::Changed) {
   SqlErrorList e;
   begun_ = SqlSucceeded(connection.mayWrite(e)) &&
            (isOwn_ ? SqlSucceeded(connection.control(e, "START TRANSACTION")) : SqlSucceeded(connection.isWhole(e)));
@@ -84,7 +134,7 @@ AllOrNothing::~AllOrNothing() {
   SqlErrorList ignored;
   if (!mark || !connection_.inTransaction || !SqlSucceeded(connection_.control(ignored, Fmt("ROLLBACK TO s%d", mark))))
     return;
-  connection_.written_ = written_;
+  if (!hasChanged_) connection_.done_ = Connection::Done::Locked;
   connection_.savepoints_ = mark;
   connection_.isMarked_ = true;
 }

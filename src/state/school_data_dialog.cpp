@@ -4,8 +4,6 @@
 #include "session/school_data.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "session/subject_access.h"
-#include "sql/locks.h"
 
 namespace {
 constexpr ItemId saveButton = 1061, schoolName = 2501, schoolYear = 2503, district = 2504, endDate = 2505,
@@ -83,7 +81,7 @@ SchoolDataDialog::SchoolDataDialog(int form, Right right)
       right_(right),
       edited_({.what = "the school data",
                .right = right,
-               .lock = LockSysInfoSchoolData,
+               .tables = {&names::SysInfo_SchoolData},
                .read = [this] { return read(); },
                .write = store,
                .join = join}) {}
@@ -110,16 +108,11 @@ void SchoolDataDialog::edit() {
     if (saved || data_ != typed) showAll();
     return saved;
   };
-  SubjectAccess access({readOnlyMark, right_, "the school data", "school data"}, names::SysInfo_SchoolData,
-                       edited_.held(), [&] { return edited_.takeIfFree(); });
+  edited_.showAccess(readOnlyMark);
   showAll();
   Win_Show(dialog_);
   for (;;) {
-    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
-    if (hit == SubjectAccess::OthersHaveLeft) {
-      access.takeOver(showAll);
-      continue;
-    }
+    const ItemId hit = Dlg_Modal();
     const bool isTyping = Dlg_Event().what == DlgEvent::Changed;
     if (!Accept(hit)) {
       fields.Show(data_);
@@ -128,9 +121,7 @@ void SchoolDataDialog::edit() {
     fields.Accept(hit, data_);
     const bool changed = edited_.changed();
     DlgItem_Enable(saveButton, changed || isTyping);
-    if ((changed || isTyping) && !edited_.held()) {
-      access.refuse();
-      edited_.revert();
+    if ((changed || isTyping) && !edited_.take()) {
       showAll();
     } else if (hit == saveButton && changed) {
       save();
@@ -147,5 +138,5 @@ void SchoolDataDialog::Run() {
   DlgItem_SetText(schoolName, Login_IsDistrictLevel() ? DistrictNameText : BuildingNameText);
   DlgItem_SetText(schoolYear, Fmt("%d-%d", CurrentSchoolYear, CurrentSchoolYear + 1));
   DlgItem_SetText(district, StateDistrictNumberText + " / " + DistrictTypeText);
-  if (edited_.open()) edit();
+  if (edited_.openToChange()) edit();
 }

@@ -6,7 +6,7 @@
 
 #include "platform/edit_list.h"
 #include "platform/fields.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/school_calendar.h"
 #include "sql/tables/Sql_SysInfo.h"
 
@@ -49,7 +49,7 @@ class SchoolDataDialog {
   DlgScope dialog_;
   const Right right_;
   std::optional<SchoolCalendar> calendar_;
-  EditedSubject<SchoolDataRecord> edited_;
+  Draft<SchoolDataRecord> edited_;
 
  protected:
   SchoolDataRecord& data_ = edited_.now;

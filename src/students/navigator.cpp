@@ -12,8 +12,6 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
-#include "sql/held_reads.h"
-#include "sql/locks.h"
 #include "sql/trips.h"
 #include "students/student_values.h"
 
@@ -179,10 +177,7 @@ int StudentNavigator::FindNumber(int studentID) {
   if (position == 0) return 0;
   StudentSummaryRecord latest;
   SqlErrorList ignored;  // the window tells when it reads him
-  {
-    const ReadAside others;
-    SqlFetchOneStudent_Students(ignored, latest, At(position), false);
-  }
+  SqlFetchOneStudent_Students(ignored, latest, At(position), false);
   if (!latest.IsInUse || latest.StudentID == studentID) return position;
   ReadAgain();
   return PositionOfNumber(studentID);
@@ -209,7 +204,6 @@ void StudentNavigator::List() {
 
 void StudentNavigator::ReadAgain() {
   const int shown = Student();
-  const ReadAside others;
   if (RefreshMemoryList() && shown) Follow(shown);
 }
 

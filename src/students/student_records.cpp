@@ -9,7 +9,6 @@
 #include "session/record_holder.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "sql/held_reads.h"
 #include "sql/lock_holder.h"
 #include "sql/queries.h"
 #include "students/record_repairs.h"
@@ -136,7 +135,6 @@ Rc readLatest(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums,
   const std::int16_t refNum = StudentsTable.id("StuRefNum");
   const std::vector<std::int64_t> numbers(stuRefNums.begin(), stuRefNums.end());
   for (const std::uint32_t stuRefNum : stuRefNums) latest[stuRefNum] = {};
-  const ReadAside others;
   return StudentsTable.each(e,
                             {.where = StudentsTable.isAny(refNum, numbers),
                              .only = {refNum, StudentsTable.id("DbBuildingNumber"), StudentsTable.id("IsInUse"),
@@ -173,10 +171,7 @@ Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums
                                     : " has been deleted by another user."));
   }
   if (gone.empty()) return 0;
-  if (isRenumbered) {  // whoever types the number again finds the one who has it
-    const ReadAside others;
-    RefreshMemoryList();
-  }
+  if (isRenumbered) RefreshMemoryList();  // whoever types the number again finds the one who has it
   AddProgramErrorToErrorList(e, gone + "\n\nNothing has been changed.");
   return -1;
 }

@@ -153,7 +153,7 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
   constexpr ItemId erase = 1061, save = 1063, select = 1064;
   ui.key("PgDown").row(source, 0).click(save).answer("Activity Art is not active for school year 17-18.");
   ui.cell(list, {0, 2}).type("16").cell(list, {0, 1}).type("13").key("Tab").answer("Grade must be").type("11");
-  ui.row(source, 1).cell(list, {0, 3}).type("Tuba").key("Return").type("Oboe").key("Return").answer("Return stays");
+  ui.row(source, 1).cell(list, {0, 3}).type("Tuba").key("Return").type("Oboe").key("Return").answer("\"Oboe\"");
   ui.row(commendations, 1).key("Alt+F").key("PgUp").answer("Save changes?", "Yes").click(OK);
   EditStudentActivities();
   const StudentActivityRec tuba{baker, 2017, "O'B", "12", {"LET"}, "Tuba"};

@@ -60,14 +60,12 @@ TEST_F(AttendanceSettingsTest, KeepsSpecialDaysOfEachBuilding) {
   typed[254][0] = NoMorning;
   {
     const TestDistrict school;
-    ASSERT_TRUE(LockSpecialDays());
     failing([&] { return WriteSpecialAtt(typed); },
             [&](int) {
               EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
               ASSERT_TRUE(LoadSpecialAttAllGrades());
               EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
             });
-    EXPECT_TRUE(CommitEdits());
     EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, typed);
 
     StudentSummaryRecord junior;
@@ -94,34 +92,14 @@ TEST_F(AttendanceSettingsTest, KeepsReasonsAndCutoffsTogether) {
   typed.ReasonTexts[99] = "Illness";
   typed.ReasonValidFlags[99] = true;
   typed.AttendanceCutoffs[12] = {2, 5};
-  ASSERT_TRUE(LockReasonsAndCutoffs());
   failing([&] { return WriteReasonsAndCutoffs(typed); },
           [&](int) {
             ASSERT_TRUE(ReadReasonsAndCutoffs());
             EXPECT_TRUE(CurrentAdminInfo->ReasonTexts[99].empty());
           });
-  EXPECT_TRUE(CommitEdits());
   ClearAdminInfo();
   failing([] { return ReadReasonsAndCutoffs(); },
           [](int) { EXPECT_EQ(CurrentAdminInfo->AttendanceCutoffs[12], AttendanceCutoff{}); });
   EXPECT_EQ(static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo), typed);
-}
-
-TEST_F(AttendanceSettingsTest, SayWhoIsEditing) {
-  const TestDistrict school;
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_TRUE(WriteReasonsAndCutoffs({}) && WriteSpecialAtt({}));
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_Cutoffs` SET FullDayCutoff=9"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_SpecialAtt_12` SET AttCode=3"), 0);
-  SqlDefaultConnection.setLockWait(e, 0);
-  UiScript ui;
-  ui.answer("Someone else is editing Cutoffs. You will not be able to make changes.", "No");
-  EXPECT_FALSE(LockReasonsAndCutoffs());
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  ui.answer("Someone else is editing Special Days. You will not be able to make changes.", "No");
-  EXPECT_FALSE(LockSpecialDays());
-  EXPECT_TRUE(ReadReasonsAndCutoffs() && LoadSpecialAttAllGrades());
 }
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "discipline/codes/code_editor.h"
 #include "discipline_school.h"
+#include "support/other_editor.h"
 
 using testing::ElementsAre;
 using testing::Field;
@@ -181,10 +182,8 @@ TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   EXPECT_THAT(ui.printed[0], testing::Contains("2 | - | Never saved"));
   EXPECT_THAT(ui.printed[1], testing::Contains(HasSubstr("Currently Defined Violations (cont.)")));
 
-  const NoLockWait atOnce;
-  otherDeskRuns("START TRANSACTION");
-  otherDeskRuns("UPDATE " + SqlName(names::Violations) + " SET Violation='x'");
-  ui.answer("Someone else is editing Violations.", "No").type("X").answer("Another user has it open.").click(OK);
+  const OtherEditor other(names::Violations);
+  ui.type("X").answer("localhost has it open.").click(OK);
   EditViolations();
 }
 }  // namespace

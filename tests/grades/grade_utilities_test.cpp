@@ -5,7 +5,7 @@
 #include "grades/vocabulary/grade_values.h"
 #include "grades/vocabulary/grade_values_window.h"
 #include "platform/edit_list.h"
-#include "sql/locks.h"
+#include "support/other_editor.h"
 
 namespace {
 using GradeUtilities = GradedSchool;
@@ -44,16 +44,14 @@ TEST_F(GradeUtilities, ARefusedValueLosesNothing) {
   EXPECT_EQ(CurrentAdminInfo->GradeValues, before);
 }
 
-TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
+TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnce) {
   Connection other;
   TestDatabase_Open(other);
-  other.setLockWait(errors, 0);
   const std::string third = "SELECT Comment FROM " + SqlName(names::SysInfo_Comments) + " WHERE CommentNumber=3";
   ui.key("Up").key("Return").type(std::string(32, 'x')).row(list, 0).click(1062).check([&] {
     std::string text;
     other.rows(errors, third, {}, [&](std::span<const Value> row) { text = row[0].s; });
     EXPECT_EQ(text, std::string(32, 'x'));
-    EXPECT_FALSE(SqlSucceeded(other.rows(errors, third + " FOR UPDATE", {}, [](auto) {})));
   });
   ui.type(1101, "Not saved").system("print", "all").click(1061).answer("Do not change existing comments");
   ui.click(OK).answer("Save changes?", "No");
@@ -61,15 +59,13 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   EXPECT_EQ(page(0)[2], "1 | Not saved");
   EXPECT_EQ(TeacherCommentText(1), "Excellent work");
 
-  other.run(errors, "START TRANSACTION");
-  other.rows(errors, third + " FOR UPDATE", {}, [](auto) {});
-  const NoLockWait atOnce;
-  ui.answer("Someone else is editing comments.", "No").type("x").answer("Another user has it open").check([&] {
-    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | Another user has the comments open."));
-    other.run(errors, "UPDATE " + SqlName(names::SysInfo_Comments) + " SET Comment='Theirs' WHERE CommentNumber=2");
-    other.run(errors, "COMMIT");
+  OtherEditor editor(names::SysInfo_Comments);
+  ui.type("x").answer("localhost has it open").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | localhost has the comments open."));
+    editor.change("Comment='Theirs' WHERE CommentNumber=2");
+    editor.leave();
   });
-  ui.idle().answer("Someone else has changed the comments").check([&] {
+  ui.type("x").answer("Someone else has changed the comments").check([&] {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
   });
   ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // in the next free place, since 2 and 3 are taken
@@ -89,7 +85,8 @@ TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAske
   };
   ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062);
   ui.answer("Do not change existing comments").check(theirs(2));
-  ui.answer("Replace those changes with yours?", "Yes").click(OK);
+  for (int n = 0; n < 2; ++n) ui.answer("Replace those changes with yours?", "Yes");  // once for each of their saves
+  ui.click(OK);
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "MineTheirs");
 }

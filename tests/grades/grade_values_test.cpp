@@ -28,32 +28,17 @@ class GradeValuesTest : public testing::Test {
 }  // namespace
 
 TEST_F(GradeValuesTest, ARefusedValueLosesNoGrade) {
-  ASSERT_TRUE(LockGradeNames() && SaveGradeNames() && UnlockGradeNames());
+  ASSERT_TRUE(SaveGradeNames());
   const GradeValueTable stored = grades;
-  ASSERT_TRUE(LockGradeNames());
   grades[99].Value = 1000;
   {
     UiScript ui;
     ui.answer("Out of range");
     EXPECT_FALSE(SaveGradeNames());
   }
-  ASSERT_TRUE(UnlockGradeNames());
   GradeValueTable read{};
   ASSERT_TRUE(ReadGradeNames(read));
   EXPECT_EQ(read, stored);
-}
-
-TEST_F(GradeValuesTest, OneUserAtATimeChangesThem) {
-  ASSERT_TRUE(SaveGradeNames());
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE " + SqlName(names::SysInfo_GradeValues) + " SET Value=1 WHERE LineNumber=0"), 0);
-  SqlDefaultConnection.setLockWait(e, 0);
-  UiScript ui;
-  ui.answer("Someone else is editing Grade Values. You will not be able to make changes.", "No");
-  EXPECT_FALSE(LockGradeNames());
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }
 
 TEST_F(GradeValuesTest, DependOnTheScale) {

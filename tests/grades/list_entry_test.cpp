@@ -70,7 +70,7 @@ TEST_F(ListEntry, WhateverLeavesTheCellTakesWhatStandsInIt) {
 }
 
 TEST_F(ListEntry, KeysThatOnlyLeadThroughTheClassChangeNothing) {
-  ui.stream("Return b Return Up a Esc Down Up", UiScript::OneByOne).cell(grid, {1, 1}).click(save).click(OK);
+  ui.stream("Return b Return Alt+G Up a Esc Down Up", UiScript::OneByOne).cell(grid, {1, 1}).click(save).click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
   EXPECT_EQ(stored(vang).slots[1].first, GradeSet{.subTerm = {B}});
@@ -86,10 +86,10 @@ TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
 }
 
 TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
-  ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("No cell follows this one.").click(save);
+  ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("\"c\" can't be used").click(save);
   ui.check([&] { EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], A); });
   ui.cell(grid, {1, 1}).stream("Alt+G d Return", UiScript::OneByOne);  // corrected
-  ui.key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
+  ui.stream("Alt+G Up Delete Return", UiScript::OneByOne);
   ui.click(save).click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], 0);
@@ -106,7 +106,7 @@ TEST_F(ListEntry, AClickOnTheCellJustTypedInLetsItBeTypedAnew) {
 
 TEST_F(ListEntry, OneGradeMoreDoesNotReplaceTheFirstOfAGroup) {
   ui.cell(grid, {0, 1}).cell(grid, {1, 1}, "Shift").stream("b Return a Return", UiScript::OneByOne);
-  ui.answer("No cell follows this one.").click(save).click(OK);
+  ui.answer("\"a\" can't be used").click(save).click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first, GradeSet{.subTerm = {B}});
 }

@@ -14,6 +14,7 @@
 #include "sql/table.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
+#include "support/other_editor.h"
 
 namespace {
 // The other desk changes a column of every row in a table. The connection of the first one has ended by then, and an
@@ -96,7 +97,9 @@ class OtherDesk {
   Rows rows() {
     SqlErrorList e;
     Rows found;
-    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0) FROM " + name_, {},
+    const bool hasEmptyDays = &table_->tableName() == &names::PeriodAttendance;  // each with a row of nobody
+    const std::string from = " FROM " + name_ + (hasEmptyDays ? " WHERE StuRefNum" : "");
+    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0)" + from, {},
                [&](std::span<const Value> row) {
                  found = {row[0].i, row[1].i};
                });
@@ -191,9 +194,11 @@ void play(int command, const char* typed = "", const TableName* table = nullptr)
     trail += visitor.trail();
     QuitFlag = false;
   }
-  const bool isAsked = std::ranges::any_of(std::array{"has changed", "meanwhile", "could not be saved", "another desk"},
-                                           [&](const char* words) { return trail.find(words) != trail.npos; });
-  EXPECT_TRUE(isAsked || other.isMet()) << command << " has written nothing: " << trail;
+  const auto reads = [&](const char* words) { return trail.find(words) != trail.npos; };
+  const bool isAsked = std::ranges::any_of(
+      std::array{"has changed", "meanwhile", "could not be saved", "another desk", "Replace it?"}, reads);
+  EXPECT_TRUE(isAsked || reads("you can try Save again") || other.isMet())
+      << command << " has written nothing: " << trail;
   if (*typed || !isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
 }
 
@@ -320,40 +325,31 @@ struct Held {
   const TableName* changed = nullptr;  // null: it leaves all as it is
   const char* theirs = "";
   bool isTold = changed != nullptr;
-  SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
 const Held held[] = {
     {601, names::Lock_DayNames, "Return", &names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5"},
-    {602, names::SysInfo_SpecialAtt_KA, "N Up Up Up Up Up Return"},
-    {701, names::SysInfo_Teachers},
-    {811, names::Lock_Schedule},
     {1001, names::Courses},
-    {1201, names::SysInfo_StudyData},
-    {1503, names::SysInfo_Comments, "N", &names::SysInfo_Comments, "Comment='Theirs' WHERE CommentNumber=1"},
-    {1506, names::SysInfo_GradeValues},
     {1820, names::Lock_CreditReqsFile, "Return"},
     {1820, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
      "FileData=REPLACE(FileData,'English','Reading')"},
     {1821, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
      "FileData=REPLACE(FileData,'Reading','Writing')"},
-    {3503, names::SysInfo_SchoolData},
     {3504, names::Students, "Alt+H", &names::Students, "LockerNumber='9'", false},  // which is not shown
     {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"},
-    {3902, names::SysInfo_Reasons},
-    {4903, names::Violations},
-    {4904, names::Consequences},
     {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"},
     {7706, names::Lock_GSY, "Return"},
     {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
-    {15910, names::MealPrices_MealDefs},
-    {15913, names::MealPrices_MealDefs},
     {21301, names::Lock_Prerequisites, "Return", &names::Prerequisites,
-     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')"},
-    {15911, names::MealPrices_MealDefs, "N", nullptr, "", false, SampleDistrict::District}};
+     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')"}};
+
+bool isReadOnly(const Visitor::Sights& seen) {
+  return std::ranges::any_of(seen, [](const std::string& line) {
+    return line.find("READ-ONLY | ") != line.npos && line.find(" has ") != line.npos;
+  });
+}
 
 TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
   for (const Held& each : held) {
-    open(each.place);
     TestDatabase_Open(other);
     const std::string table = SqlName(each.table);
     const bool isLock = table.find("Lock_") != table.npos && each.keys.starts_with("Return");
@@ -364,14 +360,9 @@ TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
     run("START TRANSACTION");
     if (each.changed) run("UPDATE " + SqlName(*each.changed) + " SET " + each.theirs);
     Visitor::Sights seen;
-    const auto isReadOnly = [&] {
-      return std::ranges::any_of(seen, [](const std::string& line) {
-        return line.find("READ-ONLY | ") != line.npos && line.find(" has ") != line.npos;
-      });
-    };
     Visitor visitor(Visitor::Cancels, &seen);
     visitor.begin(each.keys + " Pause Pause Pause Pause Pause", [&] {
-      EXPECT_TRUE(isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
+      EXPECT_TRUE(isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
       seen.clear();
       run("COMMIT");
       if (isLock) run("UPDATE " + table + " SET IsLocked=0");
@@ -384,7 +375,50 @@ TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
     trail += visitor.trail();
     EXPECT_TRUE(each.keys[0] != 'N' || trail.find("localhost is editing") != trail.npos) << each.command << trail;
     EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, each.isTold) << each.command << ": " << trail;
-    EXPECT_FALSE(seen.empty() || isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
+    EXPECT_FALSE(seen.empty() || isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
+  }
+}
+
+// The last key changes something, and is typed when the other desk has left.
+struct Left {
+  int command;
+  const TableName& table;
+  const char *typed, *theirs = "";
+  SampleDistrict::Place place = SampleDistrict::HighSchool;
+};
+const Left left[] = {{602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
+                     {701, names::SysInfo_Teachers, "X"},
+                     {811, names::Lock_Schedule, "Return"},
+                     {1201, names::SysInfo_StudyData, "5"},
+                     {1503, names::SysInfo_Comments, "X"},
+                     {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},
+                     {1506, names::SysInfo_GradeValues, "X"},
+                     {3503, names::SysInfo_SchoolData, "Alt+G 5"},
+                     {3904, names::SysInfo_LunchCounts, "Alt+D"},
+                     {4903, names::Violations, "X"},
+                     {4904, names::Consequences, "X"},
+                     {15910, names::MealPrices_MealDefs, "Alt+G 3"},
+                     {15913, names::MealPrices_PricingGroups, "5"},
+                     {15911, names::MealPrices_MealDefs, "5", "", SampleDistrict::District}};
+
+TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
+  for (const Left& each : left) {
+    open(each.place);
+    OtherEditor editor(each.table);
+    Visitor::Sights seen;
+    Visitor visitor(Visitor::Cancels, &seen);
+    visitor.begin(each.typed, [&] {
+      if (*each.theirs) editor.change(each.theirs);
+      editor.leave();
+    });
+    std::string trail;
+    try {
+      DoMenuCommand(each.command);
+    } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
+    trail += visitor.trail();
+    EXPECT_EQ(trail.find("has it open"), trail.npos) << each.command << ": " << trail;
+    EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, *each.theirs != 0) << each.command << ": " << trail;
+    EXPECT_FALSE(isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
   }
 }
 

@@ -139,27 +139,34 @@ TEST(EditList, KeysGoFromCellToCell) {
 TEST(EditList, OneValueTooManyDoesNotReplaceTheLast) {
   UiScript ui;
   ui.cell(list, {0, 2}).stream("1 Return 2 Return 3 Return", UiScript::OneByOne).answer("\"3\"");
-  ui.check([&] { EXPECT_EQ(ui.rows(list).back(), "C | 1 | 2 | - | "); }).stream("4 Return", UiScript::OneByOne);
-  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 4 | - | "}));
+  ui.check([&] { EXPECT_EQ(ui.rows(list).back(), "C | 1 | 2 | - | "); });
+  ui.cell(list, {2, 3}).stream("Sem1 Return Return Sem2 Return", UiScript::OneByOne).answer("\"Sem2\"");
+  ui.cell(list, {2, 2}).stream("4 Return", UiScript::OneByOne);  // corrected
+  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 4 | Sem1 | "}));
 }
 
-TEST(EditList, OneChoiceTooManyDoesNotReplaceTheLast) {
-  UiScript ui;
-  ui.cell(list, {2, 2}).stream("Tab Sem1 Return Return Sem2 Return", UiScript::OneByOne).answer("\"Sem2\"");
-  ui.check([&] { EXPECT_EQ(ui.rows(list).back(), "C | 1 | 0 | Sem1 | "); }).stream("Sem2 Tab", UiScript::OneByOne);
-  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | Sem2 | "}));
+TEST(EditList, ItsLastCellLeadsToOtherItems) {
+  constexpr ItemId nextList = 2602;
+  struct {
+    ListCell cell;
+    const char* key;
+    ItemId leadsTo;
+  } const cases[] = {{{2, 4}, "Tab", nextList},
+                     {{2, 4}, "Return", OK},
+                     {{2, 1}, "Return", OK},
+                     {{0, 1}, "Backtab", OK},
+                     {{2, 4}, "Down", CellEditorOf(list)}};
+  for (const auto& [cell, key, leadsTo] : cases) {
+    UiScript ui;
+    ui.cell(list, cell).key(key).check([&] { EXPECT_EQ(DlgItem_WithFocus(), leadsTo) << key; });
+    Edited(ui);
+  }
 }
 
 TEST(EditList, AListThatWasClosedAgainHasChosenNothing) {
   UiScript ui;
   ui.cell(list, {2, 3}).key("Esc").key("Return").cell(list, {2, 3}).choose("Sem2");
   EXPECT_EQ(Edited(ui).back(), "C | 1 | 0 | Sem2 | ");
-}
-
-TEST(EditList, OneTickTooManyDoesNotTakeTheLastAway) {
-  UiScript ui;
-  ui.cell(list, {1, 1}).stream("Return Space Return Space", UiScript::OneByOne).answer("No cell follows");
-  EXPECT_EQ(Edited(ui).back(), "C | 0 | 0 | - | ");
 }
 
 TEST(EditList, WhatIsTypedAtACheckBoxIsRefusedBeforeTheNextCell) {

@@ -4,9 +4,7 @@
 
 #include "session/session.h"
 #include "session/users.h"
-#include "sql/lock_for_editing.h"
-#include "support/database.h"
-#include "support/ui_script.h"
+#include "support/other_editor.h"
 
 namespace {
 struct RecordHolderTest : testing::Test {
@@ -22,34 +20,47 @@ struct RecordHolderTest : testing::Test {
 };
 
 TEST_F(RecordHolderTest, OthersLearnTheNameUntilTheRecordIsLeft) {
+  Connection other;
+  TestDatabase_Open(other);
+  const auto isNoted = [&](std::int64_t key, const std::string& user) {
+    SqlErrorList e;
+    bool found = false;
+    other.rows(e, Fmt("SELECT IS_USED_LOCK(%s)", NamedLock::Name),
+               std::array{Arg(HolderNote_Text(names::Students, key, user))},
+               [&](std::span<const Value> row) { found = !row[0].null; });
+    return found;
+  };
   LoginUserName = UserBuffer[3].UserName.str();
   {
     HolderNote note;
     note.put(names::Students, 4711);
-    EXPECT_EQ(HolderOf(names::Students, 4711), LoginUserName);
+    EXPECT_TRUE(isNoted(4711, LoginUserName));
+    EXPECT_EQ(HolderOf(names::Students, 4711), "") << "nobody is in his own way";
     note.put(names::Students, 4712);
-    EXPECT_EQ(HolderOf(names::Students, 4711), "");
-    EXPECT_EQ(HolderOf(names::Students, 4712), LoginUserName);
+    EXPECT_TRUE(!isNoted(4711, LoginUserName) && isNoted(4712, LoginUserName));
   }
-  EXPECT_EQ(HolderOf(names::Students, 4712), "");
+  EXPECT_FALSE(isNoted(4712, LoginUserName));
 
   LoginUserName = "whoever uses the computer";
   HolderNote note;
   note.put(names::Students, 4711);
-  EXPECT_EQ(HolderOf(names::Students, 4711), "localhost");
+  EXPECT_TRUE(isNoted(4711, ""));
 }
 
 TEST_F(RecordHolderTest, WhoeverEditsAWholeTableIsNamed) {
+  const auto isNamed = [](const TableName& table, const std::string& name) {
+    EXPECT_EQ(HolderOf(table, AllRecords), name);
+  };
   SqlErrorList e;
   Connection other;
   TestDatabase_Open(other);
   Locks_SetHolder(5, 2017, UserBuffer[3].UserName.str());
   EXPECT_EQ(other.holdPlace(e, names::SysInfo_Reasons), 0);
   Locks_SetHolder(0, 0, "");
-  UiScript ui;
-  ui.answer(UserBuffer[3].UserName.str() + " is editing Reasons.", "No");
-  EXPECT_FALSE(LockForEditing({{names::SysInfo_Reasons, "Reasons"}}));
+  isNamed(names::SysInfo_Reasons, UserBuffer[3].UserName.str());
   TestDatabase_Close(other);
-  EXPECT_EQ(HolderOf(names::SysInfo_Reasons, AllRecords), "");
+  isNamed(names::SysInfo_Reasons, "");
+  const OtherEditor nameless(names::SysInfo_Reasons);
+  isNamed(names::SysInfo_Reasons, "localhost");
 }
 }  // namespace

@@ -18,7 +18,7 @@ TEST(SchoolData, BelongsToTheOpenBuilding) {
   const TestDistrict school;
   TestDatabase_Open();
   makeTables();
-  ASSERT_TRUE(LockSysInfoSchoolData() && ReadSysInfoSchoolData());
+  ASSERT_TRUE(ReadSysInfoSchoolData());
   SchoolDataRecord& data = CurrentAdminInfo->SchoolData;
   EXPECT_EQ(data.Lines[20].BuildingNumber, 5);
   {
@@ -29,7 +29,7 @@ TEST(SchoolData, BelongsToTheOpenBuilding) {
   data.YearCapture = 175;
   data.Lines[6] = {.SchoolGradeData03 = 170, .BuildingNumber = 7, .KindergartenIndicator = 'A', .TitleOne = 'B'};
   const SchoolDataRecord typed = data;
-  ASSERT_TRUE(SaveSysInfoSchoolData() && UnlockSysInfoSchoolData());
+  ASSERT_TRUE(SaveSysInfoSchoolData());
   data = {};
   ASSERT_TRUE(ReadSysInfoSchoolData());
   EXPECT_EQ(data, typed);
@@ -44,23 +44,5 @@ TEST(SchoolData, BelongsToTheOpenBuilding) {
   EXPECT_FALSE(EndOfYearDaysSet());
   AdminInfoOfBuilding(2)->SchoolData.YearCapture = 170;
   EXPECT_TRUE(EndOfYearDaysSet());
-}
-
-TEST(SchoolData, OneUserEditsIt) {
-  const TestDistrict school;
-  TestDatabase_Open();
-  makeTables();
-  SqlErrorList e;
-  ASSERT_TRUE(ReadSysInfoSchoolData() && SaveSysInfoSchoolData());
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_SchoolData` SET YearCapture=1"), 0);
-  SqlDefaultConnection.setLockWait(e, 0);
-  UiScript ui;
-  ui.answer("Someone else is editing School data. You will not be able to make changes.", "No");
-  EXPECT_FALSE(LockSysInfoSchoolData());
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  EXPECT_TRUE(ReadSysInfoSchoolData());
 }
 }  // namespace

@@ -174,67 +174,40 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
   EXPECT_TRUE(otherLocksOne(7));
 }
 
-// A window shows rows, the connection ends, and then the window saves: at once, or after a save that has failed.
-TEST_F(LocksTest, WhatWasReadIsNotOverwrittenAfterALoss) {
-  const TableCore& codes = *TableOf(names::StarCodes);
-  std::vector<TableCore::Values> rows;
-  const auto byKey = [&] { return codes.readValues(e, {.where = codes.eq(1, Arg(5)), .lock = 1}, rows); };
-  const auto whole = [&] { return SqlLockAllRows(e, names::StarCodes); };
-  const auto besideALock = [&] {
-    const Rc rc = SqlLockAllRows(e, names::SysInfo_Reasons);
-    return SqlSucceeded(rc) ? codes.readValues(e, {}, rows) : rc;
-  };
-  TestDatabase_Make({&names::SysInfo_Reasons});
+// The connection ends while a window shows rows that it has locked. Whoever looks on or leaves is not disturbed;
+// nothing is written before they are locked again.
+TEST_F(LocksTest, RowsWhoseLockIsLostAreReadButNotWritten) {
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
   UiScript ui;
-  const auto save = [&] {
-    bool written = RowsAsRead("the codes");
-    {
-      AllOrNothing both;
-      written = written && SqlDefaultConnection.run(e, "UPDATE `1718_StarCodes` SET AssignCode=1") == 0;
-      if (!written || both.commit(e) != 0) return false;
-    }
-    return CommitEdits();
+  const auto lock = [&] {
+    return SqlStartTransaction(e) == 0 && SqlLockRowByKey(e, names::StarCodes, "CourseNum", 5) == 0;
   };
-  const auto stored = [&] {
-    std::int64_t code = 0;
-    SqlSecondConnection.rows(e, "SELECT AssignCode FROM `1718_StarCodes`", {}, [&](auto row) { code = row[0].i; });
-    return code;
+  const auto look = [&] {
+    return SqlDefaultConnection.rows(e, "SELECT 1 FROM `1718_StarCodes`", {}, [](auto) {}) == 0;
   };
-  for (const std::function<Rc()>& read :
-       {std::function<Rc()>(byKey), std::function<Rc()>(whole), std::function<Rc()>(besideALock)})
-    for (const char* failing : {"", "UPDATE", "COMMIT"}) {
-      SCOPED_TRACE(failing);
-      Run("DELETE FROM `1718_StarCodes`");
-      Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
-      for (const bool othersSave : {false, true}) {
-        ASSERT_TRUE(SqlStartTransaction(e) == 0 && read() == 0);
-        if (*failing) {
-          ui.answer("refused the statement");
-          sqlFault = [&](std::string_view text) { return text.starts_with(failing); };
-          if (!save() && failing == std::string("UPDATE")) DisplaySqlError("", e);
-          sqlFault = {};
-        }
-        TestDatabase_KillConnection(SqlDefaultConnection);
-        if (othersSave) {
-          Run("UPDATE `1718_StarCodes` SET AssignCode=2", SqlSecondConnection);
-          ui.answer("Someone else has changed the codes", "No");
-          EXPECT_FALSE(save());
-          EXPECT_EQ(stored(), 2);
-          ui.answer("Someone else has changed the codes", "Yes");
-        }
-        EXPECT_TRUE(save());
-        EXPECT_EQ(stored(), 1);
-      }
-    }
+  const auto write = [&] { return SqlDefaultConnection.run(e, "UPDATE `1718_StarCodes` SET AssignCode=1") == 0; };
+  const auto lose = [&](bool isSeen) {
+    ASSERT_TRUE(lock());
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    if (isSeen) EXPECT_TRUE(look());
+  };
+  for (const bool isSeen : {true, false}) {
+    lose(isSeen);
+    EXPECT_TRUE(CommitEdits());
 
-  ASSERT_TRUE(SqlStartTransaction(e) == 0 && byKey() == 0);
+    lose(isSeen);
+    ui.answer("you can try Save again");  // once
+    EXPECT_FALSE(write());
+    EXPECT_FALSE(CommitEdits());
+
+    lose(isSeen);
+    EXPECT_FALSE(RowsStillLocked());
+    ReleaseRows();
+    EXPECT_TRUE(lock() && RowsStillLocked() && write() && CommitEdits());
+  }
+  ASSERT_EQ(SqlStartTransaction(e), 0);
   TestDatabase_KillConnection(SqlDefaultConnection);
-  Run("START TRANSACTION", SqlSecondConnection);
-  Run("UPDATE `1718_StarCodes` SET AssignCode=3", SqlSecondConnection);
-  ui.answer("by now someone else has this data open");
-  if (!save()) DisplaySqlError("", e);  // says it once
-  Run("ROLLBACK", SqlSecondConnection);
-  EXPECT_TRUE(save());
+  EXPECT_TRUE(lock() && RowsStillLocked() && CommitEdits());  // it had none yet
 }
 
 TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {

@@ -179,25 +179,6 @@ TEST_F(SettingsTablesTest, PassesOverNumbersOutOfRange) {
       << "another program's users keep theirs";
 }
 
-TEST_F(SettingsTablesTest, HoldsTheSpecialDaysOfAllGradesOrNone) {
-  MakeSpecialDays();
-  SqlErrorList none;
-  ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(e, {}), 0) << e.message;
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `000_1718_SysInfo_SpecialAtt_KC` SET AttCode=1 WHERE DayNumber=9"), 0);
-  SqlDefaultConnection.setLockWait(none, 0);
-  EXPECT_LT(SqlLockAll_SysInfo_SpecialAtt(e), 0);
-  EXPECT_EQ(SqlStateToErrorCode(e), 1);
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  EXPECT_EQ(other.run(e, "ROLLBACK"), 0);
-  EXPECT_EQ(SqlLockAll_SysInfo_SpecialAtt(e), 0);
-  other.setLockWait(none, 0);
-  EXPECT_LT(other.run(e, "UPDATE `000_1718_SysInfo_SpecialAtt_12` SET AttCode=1 WHERE DayNumber=9"), 0);
-  EXPECT_EQ(SqlCommit(e), 0);
-}
-
 TEST_F(SettingsTablesTest, NumbersStaffFromOneInTheTables) {
   TestDatabase_Make({&names::Staff_Assignments});
   const auto& table = StaffAssignmentRec::table();

@@ -18,6 +18,7 @@
 #include "staff/teachers_rooms.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/other_editor.h"
 #include "support/students.h"
 #include "support/ui_script.h"
 
@@ -117,14 +118,13 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   EXPECT_EQ(CurrentAdminInfo->RoomNames[7], "Pool");
   EXPECT_EQ(CurrentAdminInfo->RoomNames[9], "Annex");
 
-  const NoLockWait refusedAtOnce;
-  otherDeskHolds(names::SysInfo_Teachers);
-  ui.answer("Someone else is editing Teachers.", "No").key("Alt+T").type("lundy").key("Return");
-  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("Another user has it open").check([&] {
-    otherDesk.run(errors, "UPDATE " + SqlName(names::SysInfo_Teachers) + " SET Teacher='Jones' WHERE TeacherNumber=2");
-    otherDesk.run(errors, "COMMIT");
+  OtherEditor other(names::SysInfo_Teachers);
+  ui.key("Alt+T").type("lundy").key("Return");
+  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("localhost has it open").check([&] {
+    other.change("Teacher='Jones' WHERE TeacherNumber=2");
+    other.leave();
   });
-  ui.idle()
+  ui.type("X")
       .answer("has changed the teachers and rooms")
       .check([&] { EXPECT_EQ(ui.text(1105), "Jones"); })
       .type("Smith");  // replaces it

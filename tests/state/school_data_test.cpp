@@ -1,5 +1,6 @@
 #include "reporting_school.h"
 #include "state/school_data/state_school_data.h"
+#include "support/other_editor.h"
 
 namespace {
 constexpr ItemId grid = 1401, save = 1061, readOnlyMark = 2799;
@@ -56,18 +57,12 @@ TEST_F(WisconsinSchoolData, TheThirdFridayAndProgramsAreSaved) {
 TEST_F(NebraskaSchoolData, IsOnlyShownToAReaderAndWithoutTheLock) {
   school.Lines[0].SchoolGradeData01 = 7;
   storeSchool();
-  Connection otherDesk;
-  TestDatabase_Open(otherDesk);
-  ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
-  ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "DELETE FROM " + SqlName(names::SysInfo_SchoolData))));
-  ui.answer("Someone else is editing School data", "No").cell(grid, {0, 1}).choose(2);
-  ui.answer("Another user has it open.").check([&] {
-    EXPECT_TRUE(ui.visible(readOnlyMark));
-    ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "ROLLBACK")));
-  });
-  for (int pause = 0; pause < 4; ++pause) ui.idle();
-  ui.check([&] { EXPECT_FALSE(ui.visible(readOnlyMark)); }).click(OK);
-  EditSchoolDataCommand();
+  {
+    const OtherEditor other(names::SysInfo_SchoolData);
+    ui.cell(grid, {0, 1}).choose(2).answer("localhost has it open.");
+    ui.check([&] { EXPECT_TRUE(ui.visible(readOnlyMark)); }).click(OK);
+    EditSchoolDataCommand();
+  }
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.cell(grid, {0, 1}).choose(2).answer("read-only privileges").click(OK);
   EditSchoolDataCommand();

@@ -111,12 +111,9 @@ void SqlFault_EachStatement(const std::function<bool()>& operation, const std::f
   const bool joined = SqlDefaultConnection.inTransaction;
   for (int n = 1; n < 1000; ++n) {
     int left = n;
-    bool failed = false, isFirst = true;
+    bool failed = false;
     sqlFault = [&](std::string_view text) {
-      if (text.starts_with("ROLLBACK")) return false;
-      // Whether the connection lives and its rows are held: else it connects and reads anew.
-      if (text == "SELECT 1" || (std::exchange(isFirst, false) && text.starts_with("SAVEPOINT"))) return false;
-      if (--left != 0) return false;
+      if (text.starts_with("ROLLBACK") || --left != 0) return false;
       return failed = true;
     };
     const bool succeeded = operation();

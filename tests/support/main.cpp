@@ -15,7 +15,6 @@ int main(int argc, char** argv) {
   for (const char* place : {"TMPDIR", "HOME"}) setenv(place, folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
   sqlHolderOf = HolderOf;  // as ShellStart does
-  sqlHolderOfNoted = HolderOfNoted;
   sqlWhoHasOneOpen = WhoHasOneOpen;
   UiScript_Begin();
   const int result = RUN_ALL_TESTS();

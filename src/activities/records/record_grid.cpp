@@ -48,7 +48,7 @@ RecordGrid::RecordGrid(Definitions& definitions, std::vector<EditColumn<Record>>
            {"Name", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}},
           [this](const CommendationDef& row) { return isEarned(row); }) {
   list_.readOnly = !MayChangeActivities();
-  list_.returnStays = true;
+  list_.returnEnds = true;
   ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
 }
 

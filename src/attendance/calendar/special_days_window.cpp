@@ -6,10 +6,8 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/student_index.h"
-#include "session/subject_access.h"
-#include "sql/held_reads.h"
 
 namespace {
 using namespace attendance;
@@ -27,10 +25,11 @@ std::optional<int> GradeGroupDialog() {  // the group's column
 
 class SpecialDaysEditor {
  public:
-  SpecialDaysEditor(EditedSubject<SpecialDaysGrid>& grid, const SchoolCalendar& calendar, int column, int& day)
+  SpecialDaysEditor(Draft<SpecialDaysGrid>& grid, const SchoolCalendar& calendar, int column, int& day)
       : grid_(grid), calendar_(calendar), column_(column), day_(day), days_(dayList, columns(calendar)) {
     DlgItem_SetTextNoFocus(group, Fmt("Grade %s", GradeLevels[column].text));
     days_.Show(allDayIndexes());
+    grid.showAccess(readOnlyMark);
   }
 
   void run() {
@@ -38,7 +37,7 @@ class SpecialDaysEditor {
     showDay();
     DlgItem_SelectText(dayList);
     do DlgItem_Enable(save, grid_.changed());
-    while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -57,7 +56,6 @@ class SpecialDaysEditor {
   }
 
   Then accept(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showAll(); });
     if (hit == OK)
       return AskSaveChanges(grid_.changed(), [this] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == save && store()) DlgItem_SelectText(dayList);
@@ -86,10 +84,7 @@ class SpecialDaysEditor {
   }
 
   void edited() {
-    if (!grid_.held()) {
-      access_.refuse();
-      grid_.revert();
-    }
+    grid_.take();
     showAll();
   }
 
@@ -107,37 +102,29 @@ class SpecialDaysEditor {
     return saved;
   }
 
-  EditedSubject<SpecialDaysGrid>& grid_;
+  Draft<SpecialDaysGrid>& grid_;
   const SchoolCalendar& calendar_;
   const int column_;
   int& day_;  // the selected one, from 0
   DlgScope dialog_{151};
   RowList<int> days_;
-  SubjectAccess access_{{readOnlyMark, Right::Attendance, "the special days", "special days"},
-                        names::SysInfo_SpecialAtt_KA,
-                        grid_.held(),
-                        [this] { return grid_.takeIfFree(); }};
 };
 }  // namespace
 
 void SpecialDaysWindow() {
-  const auto calendarNow = [] {
-    const ReadAside notSavedHere;
-    return SchoolCalendar::load();
-  };
   const auto read = []() -> std::optional<SpecialDaysGrid> {
     if (!LoadSpecialAttAllGrades()) return {};
     return CurrentAdminInfo->SpecialDaysGrid;
   };
-  EditedSubject<SpecialDaysGrid> grid({.what = "the special days",
-                                       .right = Right::Attendance,
-                                       .lock = LockSpecialDays,
-                                       .read = read,
-                                       .write = WriteSpecialAtt});
-  if (!grid.open()) return;
+  Draft<SpecialDaysGrid> grid({.what = "the special days",
+                               .right = Right::Attendance,
+                               .tables = {&names::SysInfo_SpecialAtt_KA},  // the first of those that are saved together
+                               .read = read,
+                               .write = WriteSpecialAtt});
+  if (!grid.openToChange()) return;
   int day = 0;
   while (const std::optional<int> column = GradeGroupDialog()) {
-    const std::optional<SchoolCalendar> calendar = calendarNow();
+    const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
     if (!calendar) return;
     SpecialDaysEditor(grid, *calendar, *column, day).run();
     grid.revert();  // what he did not want to save

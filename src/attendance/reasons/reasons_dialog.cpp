@@ -11,9 +11,8 @@
 #include "platform/renaming_warning.h"
 #include "reports/table_report.h"
 #include "session/district_rules.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/login.h"
-#include "session/subject_access.h"
 
 namespace {
 using namespace attendance;
@@ -84,14 +83,17 @@ bool AskRetroactiveDialog() {
   return Win_Asks(dialog);
 }
 
-// What the window and another desk have changed is checked together.
-bool writeChecked(const ReasonsAndCutoffs& settings) {
+bool areForward(const ReasonsAndCutoffs& settings) {
   const auto isBackwards = [&](int grade) {
     return settings.AttendanceCutoffs[grade].HalfDayCutoff > settings.AttendanceCutoffs[grade].FullDayCutoff;
   };
   const bool areBackwards = std::ranges::any_of(gradesWithCutoffs(), isBackwards);
   if (areBackwards) WarningBox("At least one Half-day cutoff is greater than its Full-day cutoff.");
-  if (areBackwards || WriteReasonsAndCutoffs(settings)) return !areBackwards;
+  return !areBackwards;
+}
+
+bool writeSettings(const ReasonsAndCutoffs& settings) {
+  if (WriteReasonsAndCutoffs(settings)) return true;
   WarningBox("Problem writing reasons to SYSINFO file");
   return false;
 }
@@ -110,24 +112,20 @@ ReasonsAndCutoffs joined(const ReasonsAndCutoffs& latest, const ReasonsAndCutoff
 
 class ReasonsEditor {
  public:
-  explicit ReasonsEditor(EditedSubject<ReasonsAndCutoffs>& edited) : edited_(edited) { show(); }
+  explicit ReasonsEditor(Draft<ReasonsAndCutoffs>& edited) : edited_(edited) {
+    edited.showAccess(readOnlyMark);
+    show();
+  }
 
   void run() {
     DlgItem_Enable(retroactive, Login_IsOneSchool());
     Win_Show(dialog_);
     do DlgItem_Enable(save, isChanged());
-    while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft) {
-      access_.takeOver([this] {
-        converted_ = edited_.stored();
-        show();
-      });
-      return Then::Stay;
-    }
     if (!list_.Accept(hit)) return Then::Stay;
     take();
     switch (hit) {
@@ -140,9 +138,8 @@ class ReasonsEditor {
         if (Dlg_Event().what == DlgEvent::Hit && DlgItem_WithFocus() == reasonList && list_.selected >= 0)
           list_.Open({list_.selected, nameColumn});
     }
-    if (isChanged() && !edited_.held()) {
-      access_.refuse();
-      edited_.revert();
+    if (isChanged() && !edited_.take()) {
+      converted_ = edited_.stored();
       show();
     }
     return Then::Stay;
@@ -153,13 +150,7 @@ class ReasonsEditor {
     const Then then = leaving == Leaving::Stay ? Then::Stay : Then::Close;
     if (!District_ConvertsPeriodsToDays() || !Login_IsOneSchool() || convertAlike(converted_, edited_.stored()))
       return then;
-    if (AskRetroactiveDialog()) {
-      runRetroactive(&converted_);
-    } else {
-      ReleaseRows();
-      NoteDaysMadeBy(converted_);
-    }
-    if (then == Then::Stay) edited_.hold();
+    AskRetroactiveDialog() ? runRetroactive(&converted_) : NoteDaysMadeBy(converted_);
     return then;
   }
 
@@ -173,13 +164,10 @@ class ReasonsEditor {
     const bool isChanged = !convertAlike(converted_, edited_.stored());
     if (!isChanged && Alert_Question(Alert::YesNo, {allDaysQuestion}) != Answer::Yes) return;
     runRetroactive(isChanged ? &converted_ : nullptr);
-    edited_.hold();
-    show();
   }
 
   void runRetroactive(const ReasonsAndCutoffs* former) {
-    ReleaseRows();
-    if (RunRetroactiveAttendance(former)) converted_ = *CurrentAdminInfo;
+    if (ReadReasonsAndCutoffs() && RunRetroactiveAttendance(former)) converted_ = *CurrentAdminInfo;
   }
 
   bool isChanged() const { return list_.changed || edited_.changed(); }
@@ -200,19 +188,15 @@ class ReasonsEditor {
   }
 
   bool store() {
-    const bool saved = edited_.save();
+    const bool saved = areForward(edited_.now) && edited_.save();
     show();
     return saved;
   }
 
-  EditedSubject<ReasonsAndCutoffs>& edited_;
+  Draft<ReasonsAndCutoffs>& edited_;
   ReasonsAndCutoffs converted_ = edited_.now;  // by which the stored days were made, as far as this window knows
   DlgScope dialog_{167};
   EditList<Reason> list_{reasonList, reasonColumns()};
-  SubjectAccess access_{{readOnlyMark, Right::PeriodAttendance, "the reasons and cutoffs", "period attendance"},
-                        names::SysInfo_Reasons,
-                        edited_.held(),
-                        [this] { return edited_.takeIfFree(); }};
 };
 }  // namespace
 
@@ -221,11 +205,11 @@ void ReasonsAndCutoffsDialog() {
     if (!ReadReasonsAndCutoffs()) return {};
     return *CurrentAdminInfo;
   };
-  EditedSubject<ReasonsAndCutoffs> edited({.what = "the reasons or cutoffs",
-                                           .right = Right::PeriodAttendance,
-                                           .lock = LockReasonsAndCutoffs,
-                                           .read = read,
-                                           .write = writeChecked,
-                                           .join = joined});
-  if (edited.open()) ReasonsEditor(edited).run();
+  Draft<ReasonsAndCutoffs> edited({.what = "the reasons or cutoffs",
+                                   .right = Right::PeriodAttendance,
+                                   .tables = {&names::SysInfo_Reasons, &names::SysInfo_Cutoffs},
+                                   .read = read,
+                                   .write = writeSettings,
+                                   .join = joined});
+  if (edited.openToChange()) ReasonsEditor(edited).run();
 }

@@ -8,7 +8,6 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/subject_access.h"
-#include "sql/held_reads.h"
 #include "sql/lock_for_editing.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
@@ -121,7 +120,6 @@ std::string withLineEnds(std::string text, char from, char to) {
 
 // False: the user has been told.
 bool readNoticeMessage(LunchNoticeMessage& message) {
-  const ReadAside notSavedWithAnAccount;
   SqlErrorList e;
   if (SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message))) return true;
   DisplaySqlError("Error reading SYSINFO Lunch Notice Message data.", e, SqlTextAlone);

@@ -6,7 +6,6 @@
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "sql/held_reads.h"
 #include "sql/save_lock.h"
 #include "sql/tables/Sql_LunchPOSSettings.h"
 #include "students/student_values.h"
@@ -73,7 +72,6 @@ std::vector<Row> rowsOf(Settings& settings, const MealPricesRecord& prices, std:
 }
 
 bool ReadLunchPOSSettings(std::uint32_t stuRefNum, Settings& settings) {
-  const ReadAside notSavedWithTheAccount;
   SqlErrorList e;
   if (SqlSucceeded(SqlFetchByStuRefNum_LunchPOSSettings(e, settings, stuRefNum))) return true;
   DisplaySqlError("An error occurred loading a student's Point of Sale Settings.", e, SqlTextAlone);

@@ -22,21 +22,18 @@ MealPricesRecord joinPrices(const MealPricesRecord& latest, const MealPricesReco
 }  // namespace
 
 EditedPrices::EditedPrices()
-    : EditedSubject({.what = "the prices",
-                     .right = Right::Lunch,
-                     .lock = LockMealPrices,
-                     .read = readPrices,
-                     .write = WriteMealPrices,
-                     .join = joinPrices}) {}
-
-bool EditedPrices::open(bool toChange) { return OpenFoodService() && EditedSubject::open(toChange); }
+    : Draft({.what = "the prices",
+             .right = Right::Lunch,
+             .tables = {&names::MealPrices_MealDefs, &names::MealPrices_AlaCarteDefs, &names::MealPrices_PricingGroups},
+             .read = readPrices,
+             .write = WriteMealPrices,
+             .join = joinPrices}) {}
 
 EditedPrices::Saved EditedPrices::save() {
-  if (!hold()) return Saved::Failed;
   const std::optional<bool> sold = changed() ? StudentLunchTransExistThisYear() : false;
   if (!sold) return Saved::Failed;
   if (*sold && Alert_Question(Alert::ChangeDespiteTransactions) != Answer::Yes) return Saved::Declined;
-  const bool isAllStored = store();
+  const bool isAllStored = Draft::save();
   changedDespiteSales |= *sold && !changed();
   return isAllStored ? Saved::Yes : Saved::Failed;
 }

@@ -1,14 +1,12 @@
 #pragma once
-// The prices in an editor.
+// Window: the prices in an editor.
 #include "foodservice/meal_prices.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 
 namespace foodservice {
-class EditedPrices : public EditedSubject<MealPricesRecord> {
+class EditedPrices : public Draft<MealPricesRecord> {
  public:
   EditedPrices();
-
-  bool open(bool toChange);  // false: they can't be read, and the user has been told
 
   enum class Saved {
     Failed,    // or not all of it is stored: the user has been told

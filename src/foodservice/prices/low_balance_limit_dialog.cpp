@@ -3,8 +3,7 @@
 #include "foodservice/accounts/account_dialogs.h"
 #include "foodservice/balances/account_balances.h"
 #include "foodservice/meal_prices.h"
-#include "session/edited_subject.h"
-#include "session/subject_access.h"
+#include "session/draft.h"
 
 namespace {
 constexpr int form = 315;
@@ -15,10 +14,9 @@ struct Limit {
   bool operator==(const Limit&) const = default;
 };
 
-void edit(EditedSubject<Limit>& subject) {
+void edit(Draft<Limit>& subject) {
   const DlgScope dialog(form);
-  SubjectAccess access({readOnlyMark, Right::Lunch, "the meal prices", "meal prices"}, names::MealPrices_MealDefs,
-                       subject.held(), [&] { return subject.takeIfFree(); });
+  subject.showAccess(readOnlyMark);
   Limit& limit = subject.now;
   Fields<Limit> fields({Field_Cents(limitField, &Limit::cents, LimitCents)});
   fields.Show(limit);
@@ -30,14 +28,9 @@ void edit(EditedSubject<Limit>& subject) {
   };
   for (;;) {
     DlgItem_Enable(saveButton, fields.changed);
-    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
-    if (hit == SubjectAccess::OthersHaveLeft) access.takeOver([&] { fields.Replace(limit); });
+    const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, limit)) continue;
-    if (fields.changed && !subject.held()) {
-      access.refuse();
-      subject.revert();
-      fields.Replace(limit);
-    }
+    if (fields.changed && !subject.take()) fields.Replace(limit);
     if (hit == saveButton && fields.changed && save()) DlgItem_SelectText(limitField);
     if (hit == doneButton && AskSaveChanges(subject.changed(), save) != Leaving::Stay) return;
   }
@@ -50,10 +43,10 @@ void LowBalanceLimitDialog() {
     const std::optional<std::int32_t> cents = ReadLowBalanceLimit();
     return cents ? std::optional(Limit{*cents}) : std::nullopt;
   };
-  EditedSubject<Limit> limit({.what = "the low balance limit",
-                              .right = Right::Lunch,
-                              .lock = LockMealPrices,
-                              .read = read,
-                              .write = [](const Limit& edited) { return WriteLowBalanceLimit(edited.cents); }});
-  if (limit.open()) edit(limit);
+  Draft<Limit> limit({.what = "the low balance limit",
+                      .right = Right::Lunch,
+                      .tables = {&names::MealPrices_PricingGroups},
+                      .read = read,
+                      .write = [](const Limit& edited) { return WriteLowBalanceLimit(edited.cents); }});
+  if (limit.openToChange()) edit(limit);
 }

@@ -63,7 +63,7 @@ bool RecalculateLunchBalances(PricesOf kind, Seconds1904 since) {
     ReleaseRows();
     return false;
   }
-  if (!UnlockMealPrices()) return false;
+  if (!CommitEdits()) return false;
   if (!leftOut.empty()) tellLeftOut(leftOut);
   return true;
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "foodservice/lunch_account.h"
 #include "foodservice/prices/edited_prices.h"
 #include "platform/fields.h"
 #include "session/student_index.h"
-#include "session/subject_access.h"
 
 namespace foodservice {
 namespace {
@@ -95,26 +95,21 @@ Then checkAndSave(Fields<Groups>& fields, Groups& groups, EditedPrices& prices) 
 
 void edit(EditedPrices& prices) {
   const DlgScope dialog(form);
-  SubjectAccess access({readOnlyMark, Right::Lunch, "the meal prices", "meal prices"}, names::MealPrices_MealDefs,
-                       prices.held(), [&] { return prices.takeIfFree(); });
+  prices.showAccess(readOnlyMark);
   Groups groups = groupsOf(prices.now);
   Fields<Groups> fields(fieldTable());
   fields.Show(groups);
   DlgItem_SelectText(firstGradeField);
   for (;;) {
     for (int group = 0; group < MaxPricingGroups; ++group) DlgItem_Show(firstToLabel + 2 * group, group < groups.count);
-    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
+    const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return;
-    if (hit == SubjectAccess::OthersHaveLeft) access.takeOver([&] { fields.Replace(groups = groupsOf(prices.now)); });
     if (!fields.Accept(hit, groups)) continue;
     if (hit == countChoice) {
       std::fill(groups.ranges.begin() + groups.count, groups.ranges.end(), IntRange{});
       fields.Show(groups);
     }
-    if (fields.changed && !prices.held()) {
-      access.refuse();
-      fields.Replace(groups = groupsOf(prices.now));
-    }
+    if (fields.changed && !prices.take()) fields.Replace(groups = groupsOf(prices.now));
     if (hit == OK && (!fields.changed || checkAndSave(fields, groups, prices) == Then::Close)) return;
   }
 }
@@ -123,6 +118,6 @@ void edit(EditedPrices& prices) {
 
 void PricingGroupsDialog() {
   foodservice::EditedPrices prices;
-  if (prices.open(true)) foodservice::edit(prices);
+  if (OpenFoodService() && prices.openToChange()) foodservice::edit(prices);
   CurrentPricingGroupIndex = 0;
 }

@@ -9,9 +9,8 @@
 #include "platform/renaming_warning.h"
 #include "reports/table_report.h"
 #include "session/admin_info.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/preferences.h"
-#include "session/subject_access.h"
 #include "students/student_picker.h"
 
 namespace {
@@ -21,14 +20,12 @@ constexpr int sizeSlot = 4, longest = StudentCommentTexts::value_type::Max;
 
 class Window {
  public:
-  explicit Window(EditedSubject<StudentCommentTexts>& comments) : comments_(comments) {
+  explicit Window(Draft<StudentCommentTexts>& comments) : comments_(comments) {
     std::vector<int> numbers(comments.now.size() - 1);
     std::iota(numbers.begin(), numbers.end(), 1);
     list_.Show(std::move(numbers));
-    const StudentCommentTexts& texts = comments.now;
-    const auto free = std::ranges::find_if(texts.begin() + 1, texts.end(), [](auto& text) { return text.empty(); });
-    const bool isNew = free != texts.end();  // who types at once adds a comment, and replaces none
-    List_SelectRow(list_, isNew ? static_cast<int>(free - texts.begin()) - 1 : 0);
+    selectFree();
+    comments.showAccess(readOnlyMark);
     DlgItem_LimitText(textField, longest);
     NumberPicker_Keys(textField);
     Dlg_MapKey(Key::Return, nextComment, textField);
@@ -39,9 +36,7 @@ class Window {
   void run() {
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
-    do {
-      DlgItem_Enable(saveButton, comments_.changed());
-    } while (handle(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
+    do { DlgItem_Enable(saveButton, comments_.changed()); } while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -53,9 +48,7 @@ class Window {
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit != textField) warn_(comments_.stored()[shown_], comments_.now[shown_]);
-    if (hit == SubjectAccess::OthersHaveLeft) {
-      followOthers();
-    } else if (hit == textField && what == DlgEvent::Changed) {
+    if (hit == textField && what == DlgEvent::Changed) {
       takeText();
     } else if (isFull_ && DlgItem_GetText(textField) != comments_.now[shown_].view()) {
       WarningBox(Refusal_Text(DlgItem_GetText(textField),
@@ -81,13 +74,10 @@ class Window {
     return Then::Stay;
   }
 
-  void followOthers() {
+  void selectFree() {  // who types at once adds a comment, and replaces none
     const StudentCommentTexts& texts = comments_.now;
-    const auto isFree = [&](int number) { return texts[number].empty(); };
-    access_.takeOverAt(shown_, static_cast<int>(texts.size()) - 1, isFree, [this](int number) {
-      List_SelectRow(list_, number - 1);
-      showAgain();
-    });
+    const auto free = std::ranges::find_if(texts.begin() + 1, texts.end(), [](auto& text) { return text.empty(); });
+    List_SelectRow(list_, free == texts.end() ? 0 : static_cast<int>(free - texts.begin()) - 1);
   }
 
   void showAgain() {
@@ -104,10 +94,10 @@ class Window {
   }
 
   void takeText() {
-    if (!comments_.held()) {
-      access_.refuse();
-      showSelected();
-      return;
+    const bool wasFree = comments_.now[shown_].empty();
+    if (!comments_.take()) {
+      if (wasFree && !comments_.now[shown_].empty()) selectFree();
+      return showAgain();
     }
     if (isFull_) return;  // until he has typed all of it
     comments_.now[shown_] = DlgItem_GetText(textField);
@@ -128,16 +118,12 @@ class Window {
     report.print();
   }
 
-  EditedSubject<StudentCommentTexts>& comments_;
+  Draft<StudentCommentTexts>& comments_;
   RenamingWarning warn_{"comments"};
   int shown_ = 1;           // the number of the comment in the field
   bool isEntered_ = false;  // that comment was typed just now
   bool isFull_ = false;     // and it is the last one: what is typed next has no place
   const DlgScope dialog_{223};
-  SubjectAccess access_{
-      {readOnlyMark, Right::Grades, "the comments", "comments"}, names::SysInfo_Comments, comments_.held(), [this] {
-        return comments_.takeIfFree();
-      }};
   RowList<int> list_{commentList, columns()};
 };
 }  // namespace
@@ -147,10 +133,10 @@ void EditCommentsWindow() {
     if (!LoadStudentComments()) return {};
     return CurrentAdminInfo->StudentComments;
   };
-  EditedSubject<StudentCommentTexts> comments({.what = "the comments",
-                                               .right = Right::Grades,
-                                               .lock = LockCommentsForEditing,
-                                               .read = read,
-                                               .write = SaveComments});
-  if (comments.open()) Window(comments).run();
+  Draft<StudentCommentTexts> comments({.what = "the comments",
+                                       .right = Right::Grades,
+                                       .tables = {&names::SysInfo_Comments},
+                                       .read = read,
+                                       .write = SaveComments});
+  if (comments.openToChange()) Window(comments).run();
 }

@@ -9,10 +9,6 @@ bool LoadStudentComments() {
   return false;
 }
 
-bool LockCommentsForEditing(WhenHeld whenHeld) {
-  return LockForEditing({{names::SysInfo_Comments, "comments"}}, whenHeld);
-}
-
 bool SaveComments(const StudentCommentTexts& texts) {
   SqlErrorList e;
   if (!SqlSucceeded(SqlWriteAll_SysInfo_Comments(e, texts))) {

@@ -3,14 +3,12 @@
 #include <cstddef>
 #include <string>
 
-#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 constexpr std::size_t TermComment = 2;  // the one of GradeSet::comment that is entered and printed
 
 // These tell the user when they fail.
 bool LoadStudentComments();
-bool LockCommentsForEditing(WhenHeld = WhenHeld::Ask);  // before loading; until the transaction ends
-bool SaveComments(const StudentCommentTexts&);          // all of them or none
+bool SaveComments(const StudentCommentTexts&);  // all of them or none
 
 std::string TeacherCommentText(int number);  // of 0, or a number that no comment has: empty

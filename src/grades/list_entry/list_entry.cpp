@@ -91,54 +91,64 @@ class Window {
   void run() {
     Win_Show(dialog_);
     DlgItem_SelectText(gradeList);  // a letter names the grade of the cell that is shown selected
-    do DlgItem_Enable(saveButton, book_.changed() || grades_.Selected() || comments_.Selected());
+    do DlgItem_Enable(saveButton, book_.changed() || isChosen());
     while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
+  bool isChosen() const { return grades_.Selected() || comments_.Selected(); }
+
   Then handle(ItemId hit) {
     if (hit <= 0) return Then::Stay;
     const DlgEvent event = Dlg_Event();
-    const bool isChosen = grades_.Selected() || comments_.Selected(), isKey = event.what == DlgEvent::KeyPress;
-    const bool isAgain = event.what == DlgEvent::DoubleClick && hit != gridItem;  // the first press has entered it
-    if (isAgain || (isChosen && event.leaves && event.byKey)) {                   // Escape takes the choice back
+    const bool isInList = hit == gradeList || hit == commentList;
+    const bool isAgain = isInList && event.what == DlgEvent::DoubleClick;  // the first press has entered it
+    if (isAgain || (isChosen() && event.leaves && event.byKey)) {          // Escape takes the choice back
       List_SelectRow(grades_, -1);
       List_SelectRow(comments_, -1);
-      return Then::Stay;
-    }
-    if (hit == chooseNone) {
+    } else if (hit == chooseNone) {
       List_SelectRow(DlgItem_WithFocus() == commentList ? comments_ : grades_, 0);
-      return Then::Stay;
+    } else if (isInList && event.what == DlgEvent::KeyPress) {  // letters only choose
+      hit == gradeList ? enter(Entry::Comment, comments_, hit) : enter(Entry::Grade, grades_, hit);
+      grid_->Reveal();
+    } else {
+      return goOnBy(hit, event);
     }
-    // Letters only choose in a list. Whatever the user does next enters what he has chosen.
-    if (isChosen && isKey) grid_->Reveal();
-    const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
-    const bool addsCells = isInGrid && (event.shift || event.ctrl);
-    const std::optional<CellStep> step = stepOf(hit);
-    if (!isChosen && step) filled_.reset();
-    bool isRefused = false;
-    if (!addsCells && !(hit == gradeList && isKey)) isRefused |= !enter(Entry::Grade, grades_, hit);
-    if (!addsCells && !(hit == commentList && isKey)) isRefused |= !enter(Entry::Comment, comments_, hit);
-    if (hit == goOn && !isChosen) selectNext();
-    if (step && !isRefused) grid_->Move(step->down, step->right);
-    if (isInGrid) {
-      grid_->Accept();
-      filled_.reset();  // also where he has clicked on the cell that he has just typed in, to correct it
-    }
-    if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
-    if (hit == saveButton) {
-      book_.save();
-      showSaved();  // also what others have entered beside what could not be stored
-    }
-    if (hit == OK && AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay)
-      return Then::Close;
-    if (!isKey || (hit != gradeList && hit != commentList && hit != gridItem)) awaitEntry();
     return Then::Stay;
   }
 
+  // Whatever else the user does enters what he has chosen first, unless he adds cells for it.
+  Then goOnBy(ItemId hit, const DlgEvent& event) {
+    const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
+    const bool addsCells = isInGrid && (event.shift || event.ctrl);
+    const bool isEntered = addsCells || (enter(Entry::Grade, grades_, hit) && enter(Entry::Comment, comments_, hit));
+    if (isInGrid) grid_->Accept();
+    if (hit == gridItem || !(isEntered || event.leaves)) return awaitEntry();
+    switch (hit) {
+      case goOn:
+        if (selectNext()) break;
+        Dlg_GoOn(Key::Return);
+        return Then::Stay;
+      case sectionPopup:
+        if (Popup_TrackAtItem(hit, shownItem_)) showSection();
+        break;
+      case saveButton:
+        book_.save();
+        showSaved();  // also what others have entered beside what could not be stored
+        break;
+      case OK:
+        if (AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay) return Then::Close;
+        break;
+      default:
+        if (const std::optional<CellStep> step = stepOf(hit)) grid_->Move(step->down, step->right);
+    }
+    return awaitEntry();
+  }
+
   // What is typed next is for the selected cell.
-  void awaitEntry() const {
+  Then awaitEntry() const {
     DlgItem_SelectText(entryIn(grid_->Selected().front().col) == Entry::Grade ? gradeList : commentList);
+    return Then::Stay;
   }
 
   int columns() const { return static_cast<int>(sheet_.columns.size()); }
@@ -181,7 +191,6 @@ class Window {
       if (column < columns()) DlgItem_SetText(firstModeBox + column, sheet_.columns[column].heading);
     }
     grid_->Select(firstCell());
-    filled_.reset();
   }
 
   // Others may have entered grades meanwhile, too, or changed who is in the class.
@@ -197,7 +206,6 @@ class Window {
       sheet_ = std::move(saved);
       grid_.emplace(gridItem, sheet_);
       grid_->Select({row, at.col});
-      filled_.reset();
     }
     showCells();
   }
@@ -240,18 +248,11 @@ class Window {
       Alert_ReadOnlyRights();
       return false;
     }
-    const bool isTyped = hit != gradeList && hit != commentList;
-    const auto filled = std::exchange(filled_, selected.front());
-    if (isTyped && selected.size() == 1 && filled == selected.front()) {
-      filled_.reset();
-      WarningBox(Refusal_Text(entry == Entry::Grade ? gradeName(value) : commentNumber(value), NoCellFollows));
-      return false;
-    }
     for (const ListCell cell : selected) {
       if (fits(cell)) book_.set(sheet_, cell, value);
       showCell(cell);
     }
-    if (hit != gridItem && !stepOf(hit)) selectNext();  // else the user says which cell is next
+    if (hit != goOn && hit != gridItem && !stepOf(hit)) selectNext();  // else the user says which cell is next
     return true;
   }
 
@@ -262,9 +263,11 @@ class Window {
     return isOpen ? nullptr : "This student was not in the course in that term.";
   }
 
-  void selectNext() {
-    const std::vector<ListCell> selected = grid_->Selected();
-    grid_->Select(selected.size() == 1 ? cellAfter(selected.front()) : selected.front());
+  bool selectNext() {  // false: the class ends, or a group of cells
+    const ListCell cell = grid_->Selected().front(), next = cellAfter(cell);
+    if (grid_->Selected().size() > 1 || next == cell) return false;
+    grid_->Select(next);
+    return true;
   }
 
   // Through the columns whose boxes are checked, row after row; without any, straight down.
@@ -285,7 +288,6 @@ class Window {
   ClassSheet sheet_;
   const DlgScope dialog_{227};
   std::optional<SheetGrid> grid_;
-  std::optional<ListCell> filled_;  // the last cell that was entered, unless the user has gone to one since
   RowList<int> grades_{gradeList, {{"", 6, Align::Left, [](int n) { return n == 0 ? "none" : gradeName(n); }}}};
   RowList<int> comments_{commentList, {{"", 2, Align::Right, commentNumber}, {"", 32, Align::Left, [](int n) {
                                                                                 return n == 0 ? "'No comment'"

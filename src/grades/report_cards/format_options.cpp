@@ -35,13 +35,6 @@ bool ReadRCFormatOptions() {
   return true;
 }
 
-bool LockRCFormatOptions(WhenHeld whenHeld) {
-  constexpr const char* what = "Report Card Formatting Options";
-  return LockForEditing({{names::SysInfo_ReportCardFormattingOptions, what},
-                         {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, what}},
-                        whenHeld);
-}
-
 bool SaveRCFormatOptions(const RCFormatOptions& options) {
   SqlErrorList e;
   const auto write = [&] {

@@ -1,6 +1,5 @@
 #pragma once
 // How the open building prints its report cards. The options in force stand in CurrentAdminInfo.
-#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 // As ReportCardFormatOptions::FormHeight and the preferences keep it. 0, never set: half a card on a whole page.
@@ -18,7 +17,6 @@ void UseRCFormatOptions(const RCFormatOptions&);  // until they are read again
 
 // These tell the user when they fail.
 bool ReadRCFormatOptions();
-bool LockRCFormatOptions(WhenHeld = WhenHeld::Ask);
 bool SaveRCFormatOptions(const RCFormatOptions&);  // all of them or none
 
 int CardFontPoints(const ReportCardFormatOptions&);

@@ -4,7 +4,6 @@
 
 #include "platform/joined.h"
 #include "session/course_table.h"
-#include "sql/held_reads.h"
 
 namespace {
 template <class Grades>
@@ -87,7 +86,6 @@ Columns GradeColumnsForClassList(TermType section, const NewCoursesStruct& cours
 }
 
 std::optional<std::vector<NewCoursesStruct>> ReadLatestCourses() {
-  const ReadAside notSavedHere;
   std::vector<NewCoursesStruct> courses = allCourses;
   const bool isRead = LoadCourseData();
   std::swap(courses, allCourses);  // of which the windows are made

@@ -10,20 +10,9 @@ bool ReadGradeNames(GradeValueTable& into) {
   return false;
 }
 
-bool LockGradeNames(WhenHeld whenHeld) {
-  return LockForEditing({{names::SysInfo_GradeValues, "Grade Values"}}, whenHeld);
-}
-
 bool SaveGradeNames(const GradeValueTable& values) {
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteAll_SysInfo_GradeValues(e, values))) return true;
-  DisplaySqlError("Error saving SYSINFO Grade Names data.", e);
-  return false;
-}
-
-bool UnlockGradeNames() {
-  SqlErrorList e;
-  if (SqlSucceeded(SqlCommitIfInTransaction(e))) return true;
   DisplaySqlError("Error saving SYSINFO Grade Names data.", e);
   return false;
 }

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 void EditGradeValuesWindow();
@@ -14,8 +14,8 @@ struct GradeValuesEditor {
   std::string title, heading{};
   int sizeSlot;
   bool warnsOfRenaming = false;
-  std::string whyReadOnly{};                         // "": they can be changed
-  EditedSubject<GradeValueTable>* shared = nullptr;  // the building's own, which others may have
+  std::string whyReadOnly{};                 // "": they can be changed
+  Draft<GradeValueTable>* shared = nullptr;  // the building's own, which others may have
   // Afterwards the table is what is stored, if that is known. False: the user has been told.
   std::function<bool(GradeValueTable&)> save;
 };

@@ -111,7 +111,6 @@ class CustomData {
     const int row = list_.selected;
     if (!acceptCell(hit)) return true;
     if (inCell && begun_ < 0) begun_ = row;
-    if (inCell && goesPastLast(row)) DlgItem_SelectText(find);  // the next student's number follows
     if (hit == editor && list_.changed && !MayChange(Right::StudentGeneralData)) {
       WarningBox(noRight);
       return showAgain();
@@ -139,11 +138,6 @@ class CustomData {
     return true;
   }
 
-  bool goesPastLast(int row) const {  // by Return, Tab or Down
-    return Dlg_Event().what == DlgEvent::KeyPress && DlgItem_WithFocus() == editor && row == list_.selected &&
-           row + 1 == std::ssize(list_.rows);
-  }
-
   bool acceptCell(ItemId hit) {  // false: refused, and the cell is open with its former value
     if (list_.Accept(hit)) return true;
     DlgItem_SetText(editor, list_.rows[static_cast<std::size_t>(list_.selected)].text);
@@ -164,9 +158,8 @@ class CustomData {
 
   bool show(int recordNumber) {
     showHead(recordNumber);
-    const int next = nextRow();
     list_.Show(readValues());
-    List_SelectCell(list_, {next, valueColumn});
+    List_SelectCell(list_, {begun_ < 0 ? list_.selected : begun_, valueColumn});
     begun_ = -1;
     list_.changed = false;
     if (MayChange(Right::StudentGeneralData))
@@ -180,14 +173,6 @@ class CustomData {
 
   bool areAsStored(const std::vector<Value>& latest) const {
     return latest.empty() || std::ranges::equal(latest, list_.rows, {}, &Value::text, &Value::text);
-  }
-
-  // Who fills one field for many students begins with it again; who has gone through several, with the first.
-  int nextRow() const {
-    const auto edited = std::ranges::find(list_.rows, true, &Value::edited);
-    if (edited == list_.rows.end()) return list_.selected;
-    const int row = static_cast<int>(edited - list_.rows.begin());
-    return row == begun_ && std::ranges::count(list_.rows, true, &Value::edited) == 1 ? row : 0;
   }
 
   std::vector<Value> readValues() const {
@@ -261,7 +246,7 @@ class CustomData {
   EditList<Value> list_{valueList, columns()};
   StudentNavigator students_;
   int recordNumber_ = 0;
-  int begun_ = -1;  // the row in which the user has begun to fill in this student
+  int begun_ = -1;  // the row in which the user has begun to fill in this student, and begins with the next one
 };
 }  // namespace
 

@@ -88,6 +88,7 @@ class DlgWindow : public QDialog {
   void LimitGrowth();  // to the directions in which its items can use more room
 
   ItemId CloseItem() const;  // that Escape and the close box press
+  bool focusNextPrevChild(bool next) override;
 
   WindowKeys& Keys() const { return *keys_; }
   std::deque<DlgEvent> queue;   // merged where only the last of several events matters
@@ -100,7 +101,6 @@ class DlgWindow : public QDialog {
  protected:
   bool event(QEvent*) override;
   bool eventFilter(QObject*, QEvent*) override;
-  bool focusNextPrevChild(bool next) override;
 
  private:
   void Listen(ItemId, QWidget*);

@@ -65,8 +65,8 @@ bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
     return true;
   }
   auto* button = qobject_cast<QPushButton*>(place);
-  if (button && Key_CodeOf(e) == Key::Return) {  // it is the button's, whatever it does in the rest of the window
-    if (isNow) button->click();
+  if (button && Key_CodeOf(e) == Key::Return) {       // it is the button's, whatever it does in the rest of the window
+    if (isNow && !e.isAutoRepeat()) button->click();  // a resting finger has led to it
     return true;
   }
   return Mapped(e) || EndsEntry(e);
@@ -224,6 +224,14 @@ bool FindField_IsNamed(ItemId field) {
 bool FindField_HasCursor() {
   const DlgWindow* d = Port();
   return d && d->Keys().At(DlgItem_WithFocus());
+}
+
+void Dlg_GoOn(int key) {
+  DlgWindow* d = Port();
+  if (key == Key::Tab || key == Key::BackTab)
+    d->focusNextPrevChild(key == Key::Tab);
+  else if (!d->Keys().GoToFind())
+    d->Item(d->Item(OK) ? OK : d->CloseItem())->setFocus(Qt::ShortcutFocusReason);
 }
 
 // Mapped keys and letters

@@ -16,6 +16,7 @@ class WindowKeys {
   QWidget* PassedOver(bool next);                    // the list that Tab leaves out, or none
   bool HasUseFor(const QKeyEvent&) const;            // false: what does nothing in a message
   void Map(int key, ItemId hit, ItemId only);        // Dlg_MapKey
+  bool GoToFind();                                   // false: there is none that leads from record to record
 
   struct FindField {  // of FindField_Settle
     ItemId field, hit, list;
@@ -45,7 +46,6 @@ class WindowKeys {
   void FollowLetter(const QKeyEvent&);  // to an item on a pane that another one covers, or past a Save that is grey
   bool Mapped(const QKeyEvent&);
   bool EndsEntry(const QKeyEvent&);  // Return in a field of a record leads back to Find, as Save does
-  bool GoToFind();                   // false: there is none that leads from record to record
 
   DlgWindow& window_;
   std::vector<Mapping> mappings_;

@@ -2,9 +2,8 @@
 
 #include "platform/dialogs.h"
 #include "scheduling/schedule_slots.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/login_dialogs.h"
-#include "session/subject_access.h"
 
 namespace {
 constexpr ItemId firstChoice = 2401, readOnlyMark = 2702;
@@ -17,20 +16,17 @@ bool SetScheduleLock(ScheduleLock lock) {
   return false;
 }
 
-void ScheduleLockingOptions(EditedSubject<ScheduleLock>& lock) {
+void ScheduleLockingOptions(Draft<ScheduleLock>& lock) {
   const DlgScope dialog(112);
-  SubjectAccess access({readOnlyMark, Right::Schedules, "the locking options", "schedules"}, names::Lock_Schedule,
-                       lock.held(), [&] { return lock.takeIfFree(); });
+  lock.showAccess(readOnlyMark);
   const auto show = [&] {
     Radio_Check(firstChoice, lock.now == ScheduleLock::None ? Choices : static_cast<int>(lock.now));
   };
   show();
   Win_Show(dialog);
-  for (ItemId hit; (hit = Dlg_Modal([&] { return access.idle(); })) != Cancel;) {
-    if (hit == SubjectAccess::OthersHaveLeft) access.takeOver(show);
+  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
     if (hit != OK) continue;
-    if (!lock.held()) {
-      access.refuse();
+    if (!lock.take()) {
       show();
       continue;
     }
@@ -44,14 +40,10 @@ void ScheduleLockingOptions(EditedSubject<ScheduleLock>& lock) {
 
 void LockingOptionsCommand() {
   if (!MayRead(Right::Schedules)) return;
-  EditedSubject<ScheduleLock> lock(
-      {.what = "the locking options",
-       .right = Right::Schedules,
-       .lock =
-           [](WhenHeld whenHeld) {
-             return LockForEditing({{names::Lock_Schedule, "the locking options"}}, whenHeld);
-           },
-       .read = [] { return IsScheduleLocked(); },
-       .write = SetScheduleLock});
-  if (lock.open()) ScheduleLockingOptions(lock);
+  Draft<ScheduleLock> lock({.what = "the locking options",
+                            .right = Right::Schedules,
+                            .tables = {&names::Lock_Schedule},
+                            .read = IsScheduleLocked,
+                            .write = SetScheduleLock});
+  if (lock.openToChange()) ScheduleLockingOptions(lock);
 }

@@ -9,9 +9,8 @@
 #include "platform/lists.h"
 #include "platform/popups.h"
 #include "scheduling/study_halls.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/session.h"
-#include "session/subject_access.h"
 #include "staff/teachers_rooms.h"
 #include "students/new_student.h"
 
@@ -27,7 +26,7 @@ constexpr ItemId grids[Quarters] = {1201, 1301, 1401, 1501};
 // A grid's first column names the periods, and its last takes the width that is left.
 class StudyDataWindow {
  public:
-  explicit StudyDataWindow(EditedSubject<StudyHallGrid>& study) : study_(study) {
+  explicit StudyDataWindow(Draft<StudyHallGrid>& study) : study_(study) {
     std::vector<TableText::Column> heads{{"Per", 3, Align::Center}};
     for (int day = 0; day < CycleDayCount; ++day) heads.push_back({CycleDayLabels.substr(day, 1), 2, Align::Right});
     heads.push_back({"", 1, Align::Left});
@@ -37,6 +36,7 @@ class StudyDataWindow {
       if (terms_ < Quarters) DlgItem_SetText(firstTitle + term, Fmt("Trimester %d", term + 1));
     }
     for (const ItemId item : {firstTitle + Quarters - 1, grids[Quarters - 1]}) DlgItem_Show(item, terms_ == Quarters);
+    study.showAccess(readOnlyMark);
     ArrowKeys_Map(roomField);
     Dlg_MapKey(Key::Return, nextPeriod, roomField);
     Popup_Show(gradePopup, gradeMenu, gradeItem_);
@@ -47,7 +47,7 @@ class StudyDataWindow {
     goTo({});
     Win_Show(dialog_);
     do DlgItem_Enable(save, study_.changed());
-    while (handle(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
+    while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -57,7 +57,6 @@ class StudyDataWindow {
   std::uint8_t& roomAt(Place place) { return study_.now[gradeItem_ - 1][place.term][place.day][place.period]; }
 
   Then handle(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showAll(); });
     if (hit == done)
       return AskSaveChanges(study_.changed(), [&] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == save) store();
@@ -100,15 +99,8 @@ class StudyDataWindow {
     DlgItem_SetText(roomName, studyRoomName(room));
   }
 
-  bool mayChange() {
-    if (study_.held()) return true;
-    access_.refuse();
-    showRoom(roomAt(at_));
-    return false;
-  }
-
   void takeTypedRoom() {
-    if (!mayChange()) return;
+    if (!study_.take()) return showAll();
     const std::optional<int> room = FieldText_InRanges(roomField, rooms);
     if (!room) DlgItem_Refuse(roomField, FieldText_RangesRefusal(rooms));
     roomAt(at_) = room ? static_cast<std::uint8_t>(*room) : before_;
@@ -128,7 +120,7 @@ class StudyDataWindow {
 
   // With the room of its first day: a period of the half year, or with trimesters of the whole year.
   void fillPeriod() {
-    if (!mayChange()) return;
+    if (!study_.take()) return showAll();
     const int count = terms_ == Quarters ? 2 : Quarters, first = at_.term / count * count;
     const std::uint8_t room = roomAt({first, 0, at_.period});
     for (int term = first; term < first + count; ++term)
@@ -150,11 +142,7 @@ class StudyDataWindow {
 
   const DlgScope dialog_{214};
   const int terms_ = TermFamilyPeriodCount(studyTermFamily());
-  EditedSubject<StudyHallGrid>& study_;
-  SubjectAccess access_{{readOnlyMark, Right::Schedules, "the study data", "study data"},
-                        names::SysInfo_StudyData,
-                        study_.held(),
-                        [this] { return study_.takeIfFree(); }};
+  Draft<StudyHallGrid>& study_;
   std::vector<CellList> lists_;  // by term
   int gradeItem_ = LowestGradeIn(LoggedInBuilding()) + 1;
   Place at_;
@@ -170,10 +158,10 @@ void EditStudyDataWindow() {
     if (!ReadStudyData()) return {};
     return CurrentAdminInfo->StudyHallGrid;
   };
-  EditedSubject<StudyHallGrid> study({.what = "the study data",
-                                      .right = Right::Schedules,
-                                      .lock = LockStudyData,
-                                      .read = read,
-                                      .write = WriteStudyData});
-  if (study.open()) scheduling::StudyDataWindow(study).run();
+  Draft<StudyHallGrid> study({.what = "the study data",
+                              .right = Right::Schedules,
+                              .tables = {&names::SysInfo_StudyData},
+                              .read = read,
+                              .write = WriteStudyData});
+  if (study.openToChange()) scheduling::StudyDataWindow(study).run();
 }

@@ -117,7 +117,6 @@ Rc SqlWriteAll_EndingDays(SqlErrorList&, const EndingDayNumbers&);
 using SpecialDaysGrid = std::array<std::array<std::uint8_t, 19>, 255>;
 Rc LoadAll_SysInfo_SpecialAtt(SqlErrorList&, SpecialDaysGrid&);
 Rc SaveAll_SysInfo_SpecialAtt(SqlErrorList&, const SpecialDaysGrid&);
-Rc SqlLockAll_SysInfo_SpecialAtt(SqlErrorList&);  // until the transaction ends, which is begun when none is open
 
 struct SchoolDataLine {  // of a grade, as the state wants it; states use the numbers differently
   std::int16_t SchoolGradeData01 = 0, SchoolGradeData02 = 0, SchoolGradeData03 = 0, SchoolGradeData04 = 0,

@@ -205,12 +205,3 @@ Rc SaveAll_SysInfo_SpecialAtt(SqlErrorList& e, const SpecialDaysGrid& grid) {
   }
   return writing.commit(e);
 }
-
-Rc SqlLockAll_SysInfo_SpecialAtt(SqlErrorList& e) {
-  Rc rc = 0;
-  for (const auto& table : SpecialDays)
-    if (SqlSucceeded(rc)) rc = SqlLockAllRows(e, table.tableName());
-  SqlErrorList ignored;
-  if (!SqlSucceeded(rc)) SqlRollback(ignored);
-  return rc;
-}

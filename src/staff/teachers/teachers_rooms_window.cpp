@@ -4,10 +4,9 @@
 
 #include "platform/fields.h"
 #include "platform/lists.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/popup_lists.h"
 #include "session/preferences.h"
-#include "session/subject_access.h"
 #include "staff/numbered_names.h"
 #include "staff/teachers/teacher_prints.h"
 #include "staff/teachers_rooms.h"
@@ -119,7 +118,8 @@ TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTable
 
 class TeachersAndRooms {
  public:
-  explicit TeachersAndRooms(EditedSubject<TeacherRoomTables>& staff) : staff_(staff) {
+  explicit TeachersAndRooms(Draft<TeacherRoomTables>& staff) : staff_(staff) {
+    staff.showAccess(readOnlyMark);
     teachers_.Show(AllSlots());
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
@@ -147,12 +147,11 @@ class TeachersAndRooms {
       DlgItem_Enable(saveButton, isChanged());
       List_SelectRow(slot_.isRoom ? teachers_ : rooms_, -1);
       if (List_FirstSelected(shownList()) != slot_.number) List_SelectRow(shownList(), slot_.number);
-    } while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft) followOthers();
     if (!takeEdits(hit)) return Then::Stay;
     if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(staff_.now, *teachers_.Selected()));
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));
@@ -172,21 +171,12 @@ class TeachersAndRooms {
     return slot_.isRoom ? Str_RemoveBlanks(tables.RoomNames[number]).empty() : !isNamed(tables, number);
   }
 
-  void followOthers() {
-    access_.takeOverAt(
-        slot_.number, Slots - 1, [this](int number) { return isFree(number); },
-        [this](int number) {
-          slot_.number = number;
-          showAll();
-        });
-  }
-
   bool takeEdits(ItemId hit) {
     const Slot before = slot_;
-    const bool accepted = fields_.Accept(hit, slot_);
-    if (fields_.changed && !staff_.held()) {
-      show(before);
-      access_.refuse();
+    const bool accepted = fields_.Accept(hit, slot_), wasFree = isFree(slot_.number);
+    if (fields_.changed && !staff_.take()) {
+      while (wasFree && !isFree(slot_.number) && slot_.number + 1 < Slots) ++slot_.number;
+      showAll();
       return false;
     }
     put(staff_.now, slot_);
@@ -240,24 +230,17 @@ class TeachersAndRooms {
     return saved;
   }
 
-  EditedSubject<TeacherRoomTables>& staff_;
+  Draft<TeacherRoomTables>& staff_;
   DlgScope dialog_{form};
   RowList<int> teachers_{teacherList, NumberedNameColumns(staff_.now.TeacherNames)};
   RowList<int> rooms_{roomList, NumberedNameColumns(staff_.now.RoomNames)};
   Fields<Slot> fields_{slotFields()};
   Slot slot_;
-  SubjectAccess access_{{readOnlyMark, rightToEdit(), "the teachers and rooms", "teachers and rooms"},
-                        names::SysInfo_Teachers,
-                        staff_.held(),
-                        [this] { return staff_.takeIfFree(); }};
 };
 }  // namespace
 }  // namespace staff
 
 void EditTeachersAndRooms() {
-  const auto lock = [](WhenHeld whenHeld) {
-    return LockForEditing({{names::SysInfo_Teachers, "Teachers"}, {names::SysInfo_Rooms, "Rooms"}}, whenHeld);
-  };
   const auto read = []() -> std::optional<TeacherRoomTables> {
     if (!LoadAllTeachersAndRooms()) return {};
     return *CurrentAdminInfo;
@@ -267,11 +250,11 @@ void EditTeachersAndRooms() {
     RebuildTeacherAndRoomPopups();
     return true;
   };
-  EditedSubject<TeacherRoomTables> staff({.what = "the teachers and rooms",
-                                          .right = staff::rightToEdit(),
-                                          .lock = lock,
-                                          .read = read,
-                                          .write = write,
-                                          .join = staff::joined});
-  if (staff.open()) staff::TeachersAndRooms(staff).run();
+  Draft<TeacherRoomTables> staff({.what = "the teachers and rooms",
+                                  .right = staff::rightToEdit(),
+                                  .tables = {&names::SysInfo_Teachers, &names::SysInfo_Rooms},
+                                  .read = read,
+                                  .write = write,
+                                  .join = staff::joined});
+  if (staff.openToChange()) staff::TeachersAndRooms(staff).run();
 }

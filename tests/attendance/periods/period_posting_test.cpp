@@ -10,6 +10,7 @@
 #include "attendance/periods/reports/period_reports.h"
 #include "attendance/reasons/retroactive.h"
 #include "session/preferences.h"
+#include "support/other_editor.h"
 
 using testing::Contains, testing::ElementsAre;
 using namespace std::literals;
@@ -74,12 +75,14 @@ TEST_F(PeriodPosting, TakesBothFormatsOldestFirst) {
 TEST_F(PeriodPosting, SettingsThatAnotherDeskHasAreShownUntilItLeaves) {
   constexpr ItemId restricted = 1002, minutes = 1101, firstName = 1102, readOnly = 2703;
   otherDesk("INSERT INTO " + SqlName(names::SysInfo_LunchCounts) + " VALUES (1,'Hot')");
-  otherDesk("START TRANSACTION");
-  otherDesk("UPDATE " + SqlName(names::SysInfo_LunchCounts) + " SET CountName='Cold'");
-  const NoLockWait atOnce;
-  ui.answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
+  OtherEditor editor(names::SysInfo_LunchCounts);
+  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
   ui.type(firstName, "Mine").answer("has it open").click(restricted).answer("has it open").type(minutes, "7");
-  ui.check([&] { otherDesk("COMMIT"); }).idle().answer("changed the lunch counts").check([&] {
+  ui.check([&] {
+    editor.change("CountName='Cold'");
+    editor.leave();
+  });
+  ui.type(firstName, "Mine").answer("changed the lunch counts").check([&] {
     EXPECT_FALSE(ui.visible(readOnly));
     EXPECT_EQ(ui.text(firstName) + ui.text(minutes), "Cold7");
   });

@@ -4,6 +4,7 @@
 #include "foodservice/balances/account_balances.h"
 #include "foodservice/prices/low_balance_limit_dialog.h"
 #include "foodservice/prices/pricing_groups_dialog.h"
+#include "support/other_editor.h"
 
 namespace {
 enum : ItemId {
@@ -96,13 +97,13 @@ TEST_F(Prices, WhatAnotherDeskHasChangedStaysBesideTheOthers) {
   enroll(TestStudent(1, "Vang", 3), 'P', {{.date = on(9, 11), .amount = -260, .type = 200}});
   ui.cell(BreakfastList, {0, 1}).type("1.11").cell(LunchList, {0, 1}).type("2.22");
   ui.check(otherDesk("UPDATE `1718_MealPrices_MealDefs` SET StuCost=9 WHERE PriceGroupID=0 AND MealTimeID=1"));
-  ui.click(Save).answer("Someone else has changed the prices", "No").answer("already been entered", "Yes").check([&] {
+  ui.click(Save).answer("already been entered", "Yes").answer("Someone else has changed the prices", "No").check([&] {
     EXPECT_THAT(ui.rows(LunchList).at(0), testing::HasSubstr("0.09"));
     EXPECT_FALSE(ui.enabled(Save));
   });
   ui.pick(Group, "Grades 6 to 12").cell(LunchList, {0, 1}).type("3.33");
   ui.check(otherDesk("UPDATE `1718_MealPrices_PricingGroups` SET FromGrade=7 WHERE PricingGroupID=1"));
-  ui.click(Save).answer("Someone else has changed the prices", "No").check([&] {
+  ui.click(Save).answer("already been entered", "Yes").answer("Someone else has changed the prices", "No").check([&] {
     EXPECT_EQ(ui.text(Group), "Grades 7 to 12");
   });
   ui.click(Done).answer("to past transactions", "No");
@@ -112,15 +113,20 @@ TEST_F(Prices, WhatAnotherDeskHasChangedStaysBesideTheOthers) {
 
   ui.type(1101, "1").type(1102, "4");
   ui.check(otherDesk("UPDATE `1718_MealPrices_PricingGroups` SET ToGrade=3 WHERE PricingGroupID=0"));
-  ui.click(OK).answer("Someone else has changed the prices", "No").check([&] { EXPECT_EQ(ui.text(1102), "3"); });
+  ui.click(OK).answer("already been entered", "Yes").answer("Someone else has changed the prices", "No").check([&] {
+    EXPECT_EQ(ui.text(1102), "3");
+  });
   ui.click(OK);
   PricingGroupsDialog();
 }
 
 TEST_F(Prices, HaveOneEditorAtATime) {
-  const auto other = otherDeskHolds(names::MealPrices_MealDefs, "PriceGroupID=1");
-  const NoLockWait atOnce;
-  ui.answer("Someone else is editing Meal Prices.", "No").check([&] { EXPECT_TRUE(ui.visible(ReadOnly)); }).click(Done);
+  const OtherEditor other(names::MealPrices_MealDefs);
+  ui.check([&] { EXPECT_TRUE(ui.visible(ReadOnly)); })
+      .cell(LunchList, {0, 1})
+      .type("1")
+      .answer("has it open")
+      .click(Done);
   AlaCartePricesDialog();
 }
 

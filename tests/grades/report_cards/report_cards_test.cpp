@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "sql/tables/Sql_Standards.h"
 #include "students/attendance_record.h"
+#include "support/other_editor.h"
 
 using testing::AllOf;
 using testing::Contains;
@@ -251,14 +252,13 @@ TEST_F(ReportCards, SayWhatOthersHaveSavedWhileTheStudentsAreChosen) {
 
 TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
   constexpr ItemId formatting = 1063, readOnly = 2703, fullPage = 2403;
-  Connection other;
-  TestDatabase_Open(other);
-  other.run(errors, "START TRANSACTION");
-  other.run(errors, "UPDATE " + SqlName(names::SysInfo_ReportCardFormattingOptions) + " SET LineSpacing=2");
-  const NoLockWait atOnce;
-  ui.click(formatting).answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.click(fullPage).answer("has it open").check([&] { other.run(errors, "COMMIT"); }).idle();
-  ui.answer("Someone else has changed the formatting");
+  OtherEditor other(names::SysInfo_ReportCardFormattingOptions);
+  ui.click(formatting).check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).click(fullPage).answer("has it open");
+  ui.check([&] {
+    other.change("LineSpacing=2");
+    other.leave();
+  });
+  ui.click(fullPage).answer("Someone else has changed the report card formatting");
   ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(fullPage).click(OK).click(Cancel);
   RunReportCards();
   ASSERT_TRUE(ReadRCFormatOptions());

@@ -165,8 +165,6 @@ TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
     ui.type(typed).answer("from 0 to 99").check([&] { EXPECT_EQ(ui.text(room), "0"); });
   ui.key("Left").key("Right");  // changes nothing on its way
   ui.type("99").key("Return").type("4").click(save);
-  ui.check(
-      [&] { EXPECT_FALSE(otherUser("SELECT 1 FROM " + SqlName(names::SysInfo_StudyData) + " FOR UPDATE NOWAIT")); });
   ui.cell(1401, {2, 1}).type("1").click(fill);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.click(OK)

@@ -209,11 +209,9 @@ TEST(TimeFrames, AreLockedByWhatTheyOverlap) {
       EXPECT_EQ(TimeFrameIsLocked(TimeFrame(frame), ScheduleLock(lock)), lockedBy[frame - 1][lock] == '1');
 }
 
-TEST_F(Scheduler, TheLockIsChangedOnOkAloneAndByOneUserAtATime) {
+TEST_F(Scheduler, TheLockIsChangedOnOkAlone) {
   AdministratorLoggedIn = true;
-  ui.click(2402)
-      .check([&] { EXPECT_FALSE(otherUser("SELECT 1 FROM `1718_Lock_Schedule` FOR UPDATE NOWAIT")); })
-      .click(OK);
+  ui.click(2402).click(OK);
   LockingOptionsCommand();
   ui.click(2405).click(Cancel);
   LockingOptionsCommand();

@@ -10,10 +10,9 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/course_table.h"
-#include "session/edited_subject.h"
+#include "session/draft.h"
 #include "session/preferences.h"
 #include "session/rights.h"
-#include "session/subject_access.h"
 #include "state/minnesota/course_codes/course_codes.h"
 
 namespace {
@@ -50,21 +49,24 @@ template <class Table>
 class CodesWindow {
  public:
   using Row = CourseRow<Table>;
-  CodesWindow(const CodeKind<Table>& kind, EditedSubject<Table>& codes) : kind_(kind), codes_(codes) {}
+  CodesWindow(const CodeKind<Table>& kind, Draft<Table>& codes) : kind_(kind), codes_(codes) {}
 
   void run() {
+    codes_.showAccess(readOnlyMark);
+    list_.readOnly = !MayChange(Right::StateReporting);
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     showCodes();
     DlgItem_SelectText(courseList);
     for (;;) {
       DlgItem_Enable(revertButton, list_.changed);
-      const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
-      if (hit == SubjectAccess::OthersHaveLeft) {
-        access_.takeOver([this] { showCodes(); });
+      const ItemId hit = Dlg_Modal();
+      const bool isAccepted = list_.Accept(hit);
+      if (list_.changed && !codes_.take()) {
+        showCodes();
         continue;
       }
-      if (!list_.Accept(hit)) continue;
+      if (!isAccepted) continue;
       for (const Row& row : list_.rows) codes_.now[row.course] = row.code;
       if (hit == OK && (!codes_.changed() || save() || closesWithoutSaving())) return;
       if (hit == revertButton && Alert_Warning(Alert::DiscardChanges, {kind_.what}) == Answer::Yes) {
@@ -84,7 +86,6 @@ class CodesWindow {
     if (first != rows.end()) List_SelectCell(list_, {CourseCount - 2, 1});
     list_.Show(std::move(rows));
     list_.changed = false;
-    list_.readOnly = !codes_.held();
     List_SelectCell(list_, {selected, 1});
   }
 
@@ -117,13 +118,9 @@ class CodesWindow {
   }
 
   const CodeKind<Table>& kind_;
-  EditedSubject<Table>& codes_;
+  Draft<Table>& codes_;
   DlgScope dialog_{kind_.form};
   EditList<Row> list_{courseList, kind_.onScreen};
-  SubjectAccess access_{
-      {readOnlyMark, Right::StateReporting, kind_.record, kind_.what}, kind_.table, codes_.held(), [this] {
-        return codes_.takeIfFree();
-      }};
 };
 
 template <class Table>
@@ -141,15 +138,9 @@ void editCodes(const CodeKind<Table>& kind) {
     if (!written) DisplaySqlError(kind.writeFailure, errors, SqlTextAlone);
     return written;
   };
-  EditedSubject<Table> codes({.what = kind.record,
-                              .right = Right::StateReporting,
-                              .lock =
-                                  [&](WhenHeld whenHeld) {
-                                    return LockForEditing({{kind.table, kind.record}}, whenHeld);
-                                  },
-                              .read = read,
-                              .write = write});
-  if (codes.open()) CodesWindow(kind, codes).run();
+  Draft<Table> codes(
+      {.what = kind.record, .right = Right::StateReporting, .tables = {&kind.table}, .read = read, .write = write});
+  if (codes.openToChange()) CodesWindow(kind, codes).run();
 }
 
 template <class Row>

@@ -1,0 +1,110 @@
+#pragma once
+// Window: what somebody edits, such as the comments, while others may do the same. Whoever looks keeps nobody out.
+// Whoever types takes it by name, so that others see READ-ONLY and who has it, until they try again. That is a courtesy
+// which ends with the connection: what keeps data whole is the save, which joins both.
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "platform/dialogs.h"
+#include "session/record_holder.h"
+#include "sql/save_lock.h"
+
+class DraftName {
+ public:
+  DraftName(const char* what, Right right, const TableName& table) : what_(what), right_(right), table_(table) {}
+  bool take();  // if nobody else has it, and the user may change it
+  bool held() const { return isAlone_ && isAlone_->held(); }
+  void showAccess(ItemId mark);  // READ-ONLY stands there, with the reason, for as long as that holds
+  void refuse() const;           // tells why nothing has been changed
+  void tellChanged() const;      // whoever is about to type
+  void tellUnsaved(const SqlErrorList&) const;
+
+ private:
+  const char* const what_;
+  const Right right_;
+  const TableName& table_;
+  std::optional<NamedLock> isAlone_;
+  HolderNote note_;
+  ItemId mark_ = 0;
+};
+
+template <class Value>
+class Draft {
+ public:
+  struct Kind {
+    const char* what;                      // "the comments"
+    Right right;                           // to change it
+    std::vector<const TableName*> tables;  // locked while it is saved; the first one's name stands for it
+    // These tell the user when they fail.
+    std::function<std::optional<Value>()> read;
+    std::function<bool(const Value&)> write;
+    std::function<Value(const Value& latest, const Value& stored, const Value& now, Overlap&)> join =
+        [](const Value& latest, const Value& stored, const Value& now, Overlap& both) {
+          return JoinValue(latest, stored, now, both);
+        };
+  };
+  explicit Draft(Kind kind) : kind_(std::move(kind)), name_(kind_.what, kind_.right, *kind_.tables.front()) {}
+
+  Value now{};
+  bool changed() const { return now != stored_; }
+  void revert() { now = stored_; }
+  const Value& stored() const { return stored_; }
+
+  bool open() {  // false: it can't be read, and the user knows
+    const std::optional<Value> latest = kind_.read();
+    if (latest) now = stored_ = *latest;
+    return latest.has_value();
+  }
+  bool openToChange() {  // for editors of a whole subject, which is taken at once
+    name_.take();
+    return open();
+  }
+  void showAccess(ItemId mark) { name_.showAccess(mark); }
+  bool held() const { return name_.held(); }
+
+  // With the first change. False: `now` is what is stored, and is to be shown again. The user knows who has it, or
+  // that others have changed it since he began to look.
+  bool take() {
+    if (held()) return true;
+    const Value seen = stored_, typed = std::exchange(now, stored_);
+    if (!name_.take()) {
+      name_.refuse();
+      return false;
+    }
+    if (!open()) return false;
+    const bool isAsSeen = stored_ == seen;
+    isAsSeen ? void(now = typed) : name_.tellChanged();
+    return isAsSeen;
+  }
+
+  // At once and for good. Show it again in any case. False: not all that was typed is stored, and the user knows.
+  bool save() {
+    if (!changed()) return true;
+    bool isLocked = true, keepsTheirs = false;
+    SqlErrorList errors;
+    const auto lockAndRead = [&] {
+      for (const TableName* table : kind_.tables) isLocked = isLocked && SqlSucceeded(SqlLockAllRows(errors, *table));
+      return isLocked ? kind_.read() : std::nullopt;
+    };
+    const auto join = [&](const Value& latest, Overlap& both) {
+      keepsTheirs = both.keepsTheirs;
+      return latest == stored_ ? now : kind_.join(latest, stored_, now, both);
+    };
+    const auto write = [&](SqlErrorList& e, const Value& joined, const Value& latest) {
+      if (joined == latest || kind_.write(joined)) return Rc{0};
+      AddProgramErrorToErrorList(e, SqlDeclined);
+      return Rc{-1};
+    };
+    const std::optional<Value> saved = SaveJoined({}, lockAndRead, join, write, kind_.what, "");
+    if (saved) now = stored_ = *saved;
+    if (!isLocked) name_.tellUnsaved(errors);
+    return saved && !keepsTheirs;
+  }
+
+ private:
+  const Kind kind_;
+  DraftName name_;
+  Value stored_{};
+};
