@@ -5,7 +5,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "session/typed_school_year.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace activities {
 std::string SchoolYearText(int year) { return Fmt("%02d-%02d", year % 100, (year + 1) % 100); }

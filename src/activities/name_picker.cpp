@@ -5,7 +5,7 @@
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/lists.h"
-#include "students/student_picker.h"
+#include "students/windows/student_picker.h"
 
 namespace activities {
 namespace {

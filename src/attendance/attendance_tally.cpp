@@ -2,7 +2,7 @@
 
 #include "platform/progress.h"
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace {
 // Where a half day is counted beside PresentAm and PresentPm.

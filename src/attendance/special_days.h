@@ -2,7 +2,7 @@
 // Days on which some grades of a building have no school, or half a day. A student's record does not know them: they
 // come in when attendance is counted. Grade columns: GradeLevelIndex.
 #include "session/admin_info.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 enum SpecialDayCode : std::uint8_t { SchoolAllDay, NoMorning, NoAfternoon, NoSchool };  // in a SpecialDaysGrid
 

@@ -9,7 +9,7 @@
 #include "session/course_table.h"
 #include "staff/teachers_rooms.h"
 #include "state/iowa/race_translation.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace exports {
 namespace {

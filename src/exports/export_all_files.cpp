@@ -10,7 +10,7 @@
 #include "session/login.h"
 #include "session/session.h"
 #include "staff/teachers/teacher_prints.h"
-#include "students/shared_run.h"
+#include "students/runs/shared_run.h"
 
 void ExportAllFiles() {
   using enum Right;

@@ -5,7 +5,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_pictures.h"
+#include "students/records/student_pictures.h"
 #include "students/student_values.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "platform/private_file.h"
 #include "session/admin_info.h"
 #include "session/course_table.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
 
 namespace exports {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "foodservice/lunch_account.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 
 class LunchLedger {
  public:

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 namespace {
 std::string customFieldName(const Form& form, int number) {

@@ -12,7 +12,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/enrollment_history.h"
+#include "students/records/enrollment_history.h"
 #include "students/student_values.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "attendance/period_lists.h"
 #include "health/health_history.h"
 #include "session/school_calendar.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 struct CardValues;
 struct Form;

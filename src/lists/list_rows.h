@@ -8,7 +8,7 @@
 #include <span>
 #include <vector>
 
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 // In the order of the rows: the last changes fastest.
 enum class SubRecord : std::uint8_t {

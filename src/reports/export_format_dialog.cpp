@@ -2,7 +2,7 @@
 
 #include "platform/dialogs.h"
 #include "reports/file_layout.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 #include "students/student_values.h"
 
 namespace {

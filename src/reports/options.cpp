@@ -7,7 +7,7 @@
 #include "platform/fields.h"
 #include "session/rights.h"
 #include "session/session.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace {
 constexpr ItemId startField = 1101, endField = 1102;

@@ -4,7 +4,7 @@
 
 #include "platform/progress.h"
 #include "session/student_index.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace scheduling {
 namespace {

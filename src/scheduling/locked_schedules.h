@@ -4,7 +4,7 @@
 #include <span>
 
 #include "sql/tables/Sql_ScheduleChanges.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace scheduling {
 class LockedSchedules {

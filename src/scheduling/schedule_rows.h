@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "session/course_table.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace scheduling {
 constexpr int LastGrade = 12, PeriodLimit = 10;  // periods run from 0 to 9

@@ -4,7 +4,7 @@
 #include "attendance/reason_list.h"
 #include "scheduling/term_choice.h"
 #include "session/preferences.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace {
 constexpr WhichItems whichItems{.kinds = 2401,

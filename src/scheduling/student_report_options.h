@@ -3,7 +3,7 @@
 #include "attendance/period_lists.h"
 #include "session/school_calendar.h"
 #include "session/terms.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 
 struct ReferenceCardsOptions {
   enum { ReferenceCards, DailyAttendance, ClassroomAttendance } Mode;

@@ -6,7 +6,7 @@
 #include "platform/lists.h"
 #include "session/preferences.h"
 #include "shell/shell.h"
-#include "students/student_pictures.h"
+#include "students/records/student_pictures.h"
 
 namespace {
 constexpr ItemId scheduleSort = 2401, courseSort = 2403, photographs = 2701, showPicture = 1001, labelMargin = 1101,

@@ -16,7 +16,7 @@
 #include "shell/open_session.h"
 #include "shell/select_database.h"
 #include "shell/shell.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace {
 constexpr int closeBox = 0;

@@ -11,7 +11,7 @@
 #include "session/student_index.h"
 #include "sql/other_tables.h"
 #include "state/select_students_dialog.h"
-#include "students/enrollment_history.h"
+#include "students/records/enrollment_history.h"
 #include "students/student_values.h"
 
 namespace states {

@@ -7,9 +7,9 @@
 
 #include "session/admin_info.h"
 #include "session/school_calendar.h"
-#include "students/student_records.h"
-#include "students/student_run.h"
-#include "students/student_selection.h"
+#include "students/records/student_records.h"
+#include "students/runs/student_run.h"
+#include "students/runs/student_selection.h"
 
 namespace states {
 struct Student : RunStudent {

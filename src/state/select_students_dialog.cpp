@@ -1,7 +1,7 @@
 #include "state/select_students_dialog.h"
 
 #include "platform/dialogs.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 bool SelectStudentsDialog(StudentSelection& selection) {
   const DlgScope dialog(557);

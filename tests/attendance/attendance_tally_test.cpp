@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "support/database.h"
 #include "support/district.h"
 

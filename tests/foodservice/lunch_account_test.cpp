@@ -3,7 +3,7 @@
 #include <random>
 
 #include "lunch_office.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 using namespace LunchTransType;
 using testing::ElementsAre;

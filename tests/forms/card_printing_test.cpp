@@ -8,8 +8,8 @@
 #include "forms/standards_cards/standards_card_run.h"
 #include "forms/storage/form_templates.h"
 #include "grades/report_cards/card_school.h"
-#include "students/attendance_record.h"
-#include "students/custom_fields.h"
+#include "students/records/attendance_record.h"
+#include "students/records/custom_fields.h"
 
 using namespace forms;
 using testing::ElementsAre;

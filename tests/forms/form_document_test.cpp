@@ -6,7 +6,7 @@
 #include "forms/storage/form_settings_text.h"
 #include "session/rights.h"
 #include "session/session.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 #include "support/ui_script.h"
 
 namespace {

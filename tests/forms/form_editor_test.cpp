@@ -4,7 +4,7 @@
 
 #include "forms/storage/form_document.h"
 #include "session/session.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 #include "support/district.h"
 
 namespace {

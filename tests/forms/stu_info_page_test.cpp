@@ -9,7 +9,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/names.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/fixed_clock.h"

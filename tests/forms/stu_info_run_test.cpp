@@ -11,7 +11,7 @@
 #include "session/admin_info.h"
 #include "session/student_index.h"
 #include "sql/names.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"

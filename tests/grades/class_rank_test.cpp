@@ -2,7 +2,7 @@
 
 #include "graded_school.h"
 #include "grades/rank/class_rank_report.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 using testing::ElementsAre;
 

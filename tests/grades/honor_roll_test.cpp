@@ -6,7 +6,7 @@
 #include "grades/honor_roll/honor_roll_gpa.h"
 #include "grades/honor_roll/honor_roll_report.h"
 #include "sql/tables/Sql_SB.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 using testing::ElementsAre;
 

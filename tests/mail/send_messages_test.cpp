@@ -6,7 +6,7 @@
 #include "session/admin_info.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/peer.h"

@@ -4,7 +4,7 @@
 
 #include "session/built_in_menus.h"
 #include "session/rights.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "support/district.h"
 #include "support/ui_script.h"
 

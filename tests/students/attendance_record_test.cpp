@@ -1,4 +1,4 @@
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "students/enrollment_changes.h"
+#include "students/records/enrollment_changes.h"
 
 #include <gtest/gtest.h>
 

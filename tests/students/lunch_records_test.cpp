@@ -1,4 +1,4 @@
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "students/navigator.h"
+#include "students/windows/navigator.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/locks.h"
-#include "students/student_picker.h"
+#include "students/windows/student_picker.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"

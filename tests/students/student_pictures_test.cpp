@@ -1,4 +1,4 @@
-#include "students/student_pictures.h"
+#include "students/records/student_pictures.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 #include <gtest/gtest.h>
 
@@ -6,8 +6,8 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/lock_holder.h"
-#include "students/record_repairs.h"
-#include "students/student_change.h"
+#include "students/records/record_repairs.h"
+#include "students/records/student_change.h"
 #include "support/database.h"
 #include "support/ui_script.h"
 

@@ -1,9 +1,9 @@
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 #include <gtest/gtest.h>
 
 #include "session/student_index.h"
-#include "students/shared_run.h"
+#include "students/runs/shared_run.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"

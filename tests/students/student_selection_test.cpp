@@ -1,4 +1,4 @@
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 
 #include <gtest/gtest.h>
 

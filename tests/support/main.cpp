@@ -5,7 +5,7 @@
 
 #include "platform/program_end.h"
 #include "session/record_holder.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 #include "support/ui_script.h"
 
 int main(int argc, char** argv) {

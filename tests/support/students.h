@@ -5,7 +5,7 @@
 
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 // Jo of building 5. `number` is her record number, her reference number and her student number.
 inline StudentSummaryRecord TestStudent(int number, const char* lastName, int grade = 9) {

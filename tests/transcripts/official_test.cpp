@@ -5,8 +5,8 @@
 #include "sql/tables/Sql_HealthHistory.h"
 #include "sql/tables/Sql_Standards.h"
 #include "sql/tables/Sql_TestScores.h"
-#include "students/contacts.h"
-#include "students/grad_standards.h"
+#include "students/records/contacts.h"
+#include "students/records/grad_standards.h"
 #include "transcript_school.h"
 // After ours, which have members named "slots".
 #include <QXmlStreamReader>

@@ -5,7 +5,7 @@
 #include "high_school.h"
 #include "session/right_names.h"
 #include "session/rights.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 #include "user.h"
 
 namespace {

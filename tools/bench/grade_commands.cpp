@@ -11,7 +11,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "user.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "sql/queries.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/student_columns.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 #include "user.h"
 #include "whole_district.h"
 

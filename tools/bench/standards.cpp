@@ -9,7 +9,7 @@
 #include "session/student_index.h"
 #include "standards/query/query_report.h"
 #include "standards/transcripts/transcript.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 #include "user.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "lists/labels/mailing_labels.h"
 #include "lists/output/list_output.h"
 #include "sql/names.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 #include "user.h"
 #include "whole_district.h"
 

@@ -3,7 +3,7 @@
 
 #include "bench.h"
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace {
 void loadRun(unsigned rows) {

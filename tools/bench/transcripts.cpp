@@ -12,7 +12,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 #include "user.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "sql/names.h"
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 #include "sql/tables/Sql_SysInfo.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace {
 SpecialDaysGrid specialDays(const School& school, std::size_t lastDay) {

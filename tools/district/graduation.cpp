@@ -5,7 +5,7 @@
 #include "sql/tables/Sql_DefinitionTexts.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/requirements.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace {
 using namespace graduation;

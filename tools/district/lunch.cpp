@@ -8,7 +8,7 @@
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/Sql_SysInfo.h"
-#include "students/district_defaults.h"
+#include "students/records/district_defaults.h"
 
 namespace {
 // Meals by status: paying, reduced, free; then milk, an adult's meal and milk.

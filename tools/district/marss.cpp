@@ -5,7 +5,7 @@
 #include "sql/table.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace {
 constexpr int openEnrollment = 1;  // the state aid category of a student from another district

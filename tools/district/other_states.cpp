@@ -14,7 +14,7 @@
 #include "sql/tables/Sql_SysInfo_Grades.h"
 #include "sql/tables/student_columns.h"
 #include "state/south_dakota/sims_data.h"
-#include "students/district_defaults.h"
+#include "students/records/district_defaults.h"
 #include "students/student_values.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include "sample.h"
 #include "sql/tables/Sql_Contacts.h"
-#include "students/district_defaults.h"
+#include "students/records/district_defaults.h"
 
 namespace {
 struct Child {

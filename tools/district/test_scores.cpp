@@ -6,7 +6,7 @@
 #include "sample.h"
 #include "sql/tables/Sql_Standards.h"
 #include "sql/tables/Sql_TestScores.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace {
 constexpr int firstTestedGrade = 3, lastTestedGrade = 11;

@@ -9,7 +9,7 @@
 #include "sample.h"
 #include "session/course_table.h"
 #include "sql/names.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 
 namespace {
 constexpr int FirstGraded = 6, Freshman = 9, EarlierYears = 3, Periods = 7;

@@ -10,8 +10,8 @@
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/student_picker.h"
 #include "students/student_values.h"
+#include "students/windows/student_picker.h"
 
 namespace activities {
 namespace {

@@ -8,8 +8,8 @@
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/navigator.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace activities {
 namespace {

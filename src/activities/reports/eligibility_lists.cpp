@@ -9,7 +9,7 @@
 #include "session/school_calendar.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
 
 namespace activities {

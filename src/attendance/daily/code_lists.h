@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "platform/lists.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace attendance {
 struct ChosenMark {

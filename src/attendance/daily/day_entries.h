@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "platform/lists.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace attendance {
 class DayEntries {

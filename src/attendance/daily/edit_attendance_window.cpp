@@ -12,8 +12,8 @@
 #include "session/record_access.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "students/navigator.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace {
 using namespace attendance;

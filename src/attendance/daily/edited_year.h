@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "sql/save_lock.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace attendance {
 struct EditedDay {

@@ -10,8 +10,8 @@
 #include "session/record_access.h"
 #include "session/student_index.h"
 #include "sql/save_lock.h"
-#include "students/student_picker.h"
 #include "students/student_values.h"
+#include "students/windows/student_picker.h"
 
 namespace {
 using namespace attendance;

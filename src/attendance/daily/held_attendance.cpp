@@ -7,7 +7,7 @@
 #include "session/student_index.h"
 #include "sql/tables/attendance_days.h"
 #include "sql/trips.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace attendance {
 namespace {

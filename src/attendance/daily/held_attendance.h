@@ -2,7 +2,7 @@
 // The attendance of the one student whom a window shows. Its rows stay locked, if the user may change attendance and
 // nobody else has them, until it is written or released, or another student is read.
 #include "session/school_calendar.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace attendance {
 class HeldAttendance {

@@ -8,7 +8,7 @@
 #include "sql/locks.h"
 #include "sql/tables/Sql_Attendance.h"
 #include "sql/tables/attendance_days.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace periods {
 constexpr int SlotCount = 10;

@@ -8,7 +8,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/tables/attendance_days.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace {
 struct ChangedDays {

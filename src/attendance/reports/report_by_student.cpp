@@ -7,7 +7,7 @@
 #include "reports/table_report.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 #include "students/student_values.h"
 
 namespace attendance {

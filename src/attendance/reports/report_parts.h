@@ -7,7 +7,7 @@
 
 #include "attendance/attendance_tally.h"
 #include "session/school_calendar.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace attendance {
 

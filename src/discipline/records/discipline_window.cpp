@@ -13,8 +13,8 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/locks.h"
-#include "students/navigator.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace discipline {
 namespace {

@@ -15,7 +15,7 @@
 #include "state/iowa/removal_dialog.h"
 #include "state/iowa/removal_list.h"
 #include "state/wisconsin/incidents/incident_dialogs.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace discipline {
 namespace {

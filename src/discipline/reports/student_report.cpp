@@ -6,9 +6,9 @@
 #include "session/preferences.h"
 #include "session/student_index.h"
 #include "students/contact_kinds.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace discipline {
 namespace {

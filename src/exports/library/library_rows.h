@@ -9,7 +9,7 @@
 #include "exports/school_classes.h"
 #include "grades/gpa/gpa_detail.h"
 #include "session/school_calendar.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace exports {
 // The files have two forms. That of North Dakota has a line for each student, with attendance up to a chosen day; that

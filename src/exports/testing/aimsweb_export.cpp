@@ -12,7 +12,7 @@
 #include "session/preferences.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace exports {
 namespace {

@@ -8,7 +8,7 @@
 #include "session/school_data.h"
 #include "session/student_index.h"
 #include "session/title_one.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace exports {
 namespace {

@@ -8,7 +8,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 #include "students/student_values.h"
 
 using namespace foodservice;

@@ -10,7 +10,7 @@
 #include "platform/lists.h"
 #include "session/rights.h"
 #include "sql/lock_holder.h"
-#include "students/navigator.h"
+#include "students/windows/navigator.h"
 
 namespace foodservice {
 class AccountWindow {

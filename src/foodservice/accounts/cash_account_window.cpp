@@ -7,7 +7,7 @@
 #include "session/rights.h"
 #include "session/select_building.h"
 #include "session/session.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 namespace foodservice {
 namespace {

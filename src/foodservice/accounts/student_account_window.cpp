@@ -6,8 +6,8 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/save_lock.h"
-#include "students/lunch_records.h"
-#include "students/student_records.h"
+#include "students/records/lunch_records.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
 
 namespace foodservice {

@@ -9,7 +9,7 @@
 #include "foodservice/status/contact_status.h"
 #include "platform/alerts.h"
 #include "session/record_holder.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 
 namespace foodservice {
 namespace {

@@ -8,7 +8,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/tables/Sql_SysInfo.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 #include "students/student_values.h"
 
 namespace {

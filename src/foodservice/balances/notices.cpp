@@ -17,7 +17,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 #include "students/student_values.h"
 
 namespace foodservice {

@@ -8,7 +8,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 namespace {
 constexpr ItemId inactiveBox = 1001, countyField = 1149, countyLabel = 2549, firstExplanation = 2501;

@@ -8,9 +8,9 @@
 #include "platform/phone_field.h"
 #include "session/preferences.h"
 #include "session/session.h"
-#include "students/contact_picker.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 #include "students/student_values.h"
+#include "students/windows/contact_picker.h"
 
 namespace {
 using Letter = foodservice::EligibilityLetter;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "foodservice/lunch_ledger.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace foodservice {
 

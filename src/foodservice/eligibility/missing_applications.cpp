@@ -12,7 +12,7 @@
 #include "reports/table_report.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 #include "students/student_values.h"
 
 namespace {

@@ -8,8 +8,8 @@
 #include "platform/dialogs.h"
 #include "session/record_holder.h"
 #include "session/student_index.h"
-#include "students/contact_picker.h"
 #include "students/student_values.h"
+#include "students/windows/contact_picker.h"
 
 namespace foodservice {
 namespace {

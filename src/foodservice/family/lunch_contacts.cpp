@@ -5,7 +5,7 @@
 #include "platform/progress.h"
 #include "session/student_index.h"
 #include "students/named_students.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace {
 // False: the student has one already, or no primary contact, or no free slot.

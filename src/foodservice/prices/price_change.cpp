@@ -9,8 +9,8 @@
 #include "session/student_index.h"
 #include "sql/lock_holder.h"
 #include "sql/tables/chosen_lunch_rows.h"
-#include "students/lunch_records.h"
 #include "students/named_students.h"
+#include "students/records/lunch_records.h"
 #include "students/student_values.h"
 
 namespace {

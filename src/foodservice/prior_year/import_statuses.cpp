@@ -10,7 +10,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/tables/last_year.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 namespace foodservice {
 namespace {

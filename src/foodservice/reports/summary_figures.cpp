@@ -5,7 +5,7 @@
 #include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 namespace foodservice {
 bool MealFigures::add(const LunchRow& row) {

@@ -8,7 +8,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/lock_holder.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 namespace {
 std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {  // in all schools

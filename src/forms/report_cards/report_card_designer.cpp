@@ -6,7 +6,7 @@
 #include "forms/report_cards/class_table.h"
 #include "platform/fields.h"
 #include "standards/sb_definitions.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 using namespace forms;
 

@@ -19,7 +19,7 @@
 #include "reports/unreached.h"
 #include "session/district_rules.h"
 #include "session/student_index.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 #include "students/student_values.h"
 
 using namespace forms;

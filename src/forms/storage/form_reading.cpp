@@ -5,7 +5,7 @@
 
 #include "forms/storage/stored_values.h"
 #include "platform/alerts.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 namespace forms {
 namespace {

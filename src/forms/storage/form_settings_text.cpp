@@ -12,7 +12,7 @@
 #include "platform/log_font_text.h"
 #include "session/session.h"
 #include "sql/tables/Sql_ReportSettings.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 using namespace forms;
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 
 namespace forms {
 std::string ContactFieldText(std::string_view field, const FoundContact&);  // empty for a field that nobody knows

@@ -11,7 +11,7 @@
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "session/rights.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 namespace {
 constexpr ItemId firstField = 1001, labels = 1040, lines = 1041, kinds = 2401, contactType = 2701;

@@ -13,10 +13,10 @@
 #include "reports/report_settings.h"
 #include "reports/unreached.h"
 #include "session/rights.h"
-#include "students/custom_fields.h"
-#include "students/mailing.h"
+#include "students/records/custom_fields.h"
+#include "students/runs/mailing.h"
 #include "students/student_values.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace {
 enum : ItemId { byContact = 1001, oneForm, recipientOnly, selectForm = 1063, printBlank = 1064, formName = 2506 };

@@ -11,7 +11,7 @@
 #include "session/admin_info.h"
 #include "session/draft.h"
 #include "session/preferences.h"
-#include "students/student_picker.h"
+#include "students/windows/student_picker.h"
 
 namespace {
 constexpr ItemId commentList = 2601, textField = 1101, printButton = 1061, saveButton = 1062, readOnlyMark = 2702;

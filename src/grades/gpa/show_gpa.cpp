@@ -7,9 +7,9 @@
 #include "platform/dialogs.h"
 #include "reports/table_report.h"
 #include "session/session.h"
-#include "students/student_picker.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
+#include "students/windows/student_picker.h"
 
 namespace {
 enum class GpaKind { Term = 1, Year, Cum };

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "platform/dates.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 
 namespace grades {
 

@@ -11,7 +11,7 @@
 #include "session/course_table.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 
 namespace grades {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "session/district_rules.h"
 #include "session/session.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace {
 struct Candidate {

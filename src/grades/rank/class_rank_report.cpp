@@ -13,7 +13,7 @@
 #include "session/district_rules.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "grades/chosen_period.h"
 #include "sql/tables/Sql_SysInfo.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 
 // Also of midterm reports and summary labels.
 struct PeriodAndStudents : ChosenPeriod {

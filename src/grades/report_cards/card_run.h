@@ -10,7 +10,7 @@
 #include "grades/report_cards/card_lines.h"
 #include "grades/report_cards/card_options.h"
 #include "grades/report_cards/ending_days.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 
 struct CardFigure {
   std::string heading;  // "Q2 GPA"; empty: the card does not show this figure

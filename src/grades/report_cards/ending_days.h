@@ -6,7 +6,7 @@
 
 #include "session/terms.h"
 #include "sql/tables/Sql_SysInfo.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 bool ReadEndingDays(EndingDayNumbers&);  // false: the user has been told
 // With what others have changed since they were `stored`. The user is told when it fails, and may print all the same.

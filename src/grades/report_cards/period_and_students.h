@@ -2,7 +2,7 @@
 // Window: the items by which the dialogs of report cards, midterm reports and summary labels ask "when" and "whose".
 #include "grades/report_cards/card_options.h"
 #include "reports/grading_period.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 class PeriodAndStudentsItems {
  public:

@@ -6,7 +6,7 @@
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "session/terms.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace grades {
 struct GradeRange {

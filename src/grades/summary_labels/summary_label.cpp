@@ -5,7 +5,7 @@
 #include "grades/vocabulary/grade_values.h"
 #include "session/district_rules.h"
 #include "session/preferences.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace grades {
 namespace {

@@ -10,7 +10,7 @@
 #include "grades/rank/class_rank.h"
 #include "session/course_table.h"
 #include "sql/tables/Sql_Standards.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace grades {
 

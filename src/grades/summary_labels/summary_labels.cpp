@@ -12,8 +12,8 @@
 #include "platform/progress.h"
 #include "session/preferences.h"
 #include "staff/teachers_rooms.h"
-#include "students/grad_standards.h"
-#include "students/seniors_without_date.h"
+#include "students/records/grad_standards.h"
+#include "students/windows/seniors_without_date.h"
 
 namespace grades {
 namespace {

@@ -5,7 +5,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/tables/schedule_slots.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace {
 Rc clearAll(SqlErrorList& e, void (*clear)(ScheduleSlot&)) {

@@ -10,7 +10,7 @@
 
 #include "lists/fields/field_values.h"
 #include "session/rights.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 constexpr int NumListFields = 445, NumCustomListFields = 40;
 

@@ -11,7 +11,7 @@
 #include "session/preferences.h"
 #include "session/school_data.h"
 #include "session/session.h"
-#include "students/student_pictures.h"
+#include "students/records/student_pictures.h"
 
 namespace {
 constexpr int bodyPoints = 9, linesPerInch = 6;  // as the designer shows them; a further one would touch the next label

@@ -10,7 +10,7 @@
 #include "session/preferences.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_values.h"
-#include "students/which_addressees.h"
+#include "students/windows/which_addressees.h"
 
 namespace {
 using Options = MailingLabelOptions;

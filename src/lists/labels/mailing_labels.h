@@ -1,7 +1,7 @@
 #pragma once
 // Window: Mailing Labels: the addresses of the primary contacts who get mail, on labels or in a text file.
 #include "reports/label_sheets.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 
 void Office_MailingLabels();  // the command
 

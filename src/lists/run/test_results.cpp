@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "session/ensure_tables.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace lists {
 namespace {

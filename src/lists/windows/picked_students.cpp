@@ -5,8 +5,8 @@
 #include "platform/dialogs.h"
 #include "platform/text.h"
 #include "session/student_index.h"
-#include "students/student_picker.h"
 #include "students/student_values.h"
+#include "students/windows/student_picker.h"
 
 namespace {
 std::string nameAndGrade(const int& recordNumber) {

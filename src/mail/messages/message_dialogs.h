@@ -2,7 +2,7 @@
 // Window: who gets a message, and what it says. False: cancelled.
 #include <filesystem>
 
-#include "students/which_addressees.h"
+#include "students/windows/which_addressees.h"
 
 struct MessageRecipients {
   bool primaryContact = true, eliminateDuplicates = true, student = false;

@@ -12,7 +12,7 @@
 #include "session/course_table.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 #include "students/student_values.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include "session/session.h"
 #include "sql/ensure.h"
 #include "sql/queries.h"
-#include "students/contacts.h"
-#include "students/lunch_records.h"
+#include "students/records/contacts.h"
+#include "students/records/lunch_records.h"
 
 namespace {
 constexpr std::int16_t transfer = 1;

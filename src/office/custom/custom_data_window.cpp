@@ -17,11 +17,11 @@
 #include "session/student_index.h"
 #include "sql/lock_holder.h"
 #include "sql/save_lock.h"
-#include "students/contacts.h"
-#include "students/custom_fields.h"
-#include "students/navigator.h"
-#include "students/student_records.h"
+#include "students/records/contacts.h"
+#include "students/records/custom_fields.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace {
 constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,

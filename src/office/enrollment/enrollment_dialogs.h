@@ -1,6 +1,6 @@
 #pragma once
 // Window: dropping, adding and re-entering a student on a school day.
-#include "students/enrollment_changes.h"
+#include "students/records/enrollment_changes.h"
 
 // Which student, on which school day, and with which code; Iowa asks for all that its enrollment history keeps. The
 // request's code is the one proposed at first. False: cancelled.

@@ -11,12 +11,12 @@
 #include "sql/tables/Sql_Marss.h"
 #include "sql/tables/Sql_Sims.h"
 #include "sql/tables/Sql_StudentLunch.h"
-#include "students/attendance_record.h"
 #include "students/named_students.h"
-#include "students/student_change.h"
-#include "students/student_picker.h"
-#include "students/student_records.h"
+#include "students/records/attendance_record.h"
+#include "students/records/student_change.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
+#include "students/windows/student_picker.h"
 
 namespace {
 constexpr const char* notDeleted = "An error occurred deleting the student's records.  Nothing was deleted.";

@@ -6,7 +6,7 @@
 #include "session/student_index.h"
 #include "sql/locks.h"
 #include "sql/tables/Sql_Marss.h"
-#include "students/record_repairs.h"
+#include "students/records/record_repairs.h"
 #include "students/state_values.h"
 
 namespace {

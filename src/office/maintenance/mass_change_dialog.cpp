@@ -7,7 +7,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/named_students.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace {
 constexpr ItemId valueItem = 1101;

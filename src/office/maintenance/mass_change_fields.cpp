@@ -4,7 +4,7 @@
 
 #include "session/codes/student_codes.h"
 #include "session/rights.h"
-#include "students/district_defaults.h"
+#include "students/records/district_defaults.h"
 
 namespace {
 std::optional<Value> numberOf(const std::string& typed, IntRange range) {

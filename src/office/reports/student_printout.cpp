@@ -12,8 +12,8 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_records.h"
-#include "students/student_run.h"
+#include "students/records/student_records.h"
+#include "students/runs/student_run.h"
 
 namespace {
 struct Options {

@@ -5,7 +5,7 @@
 
 #include "sql/tables/Sql_ScheduleGrades.h"
 #include "sql/tables/Sql_Students.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 
 struct StudentSheet {
   StudentSummaryRecord student;

@@ -6,9 +6,9 @@
 #include "session/codes/student_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "students/contact_picker.h"
-#include "students/contacts.h"
+#include "students/records/contacts.h"
 #include "students/student_values.h"
+#include "students/windows/contact_picker.h"
 
 namespace {
 constexpr ItemId slots = 2706, type = 2707, description = 1110, inMailings = 1005, inReports = 1006, name = 2503,

@@ -15,7 +15,7 @@
 #include "session/district_rules.h"
 #include "session/title_one.h"
 #include "state/iowa/preschool.h"
-#include "students/district_defaults.h"
+#include "students/records/district_defaults.h"
 #include "students/student_values.h"
 
 using namespace student_fields;

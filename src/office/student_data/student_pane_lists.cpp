@@ -11,7 +11,7 @@
 #include "state/minnesota/early_education/registration_list.h"
 #include "state/nebraska/program_facts/program_facts.h"
 #include "state/wisconsin/student_data/secondary_disabilities.h"
-#include "students/enrollment_history.h"
+#include "students/records/enrollment_history.h"
 
 namespace {
 constexpr ItemId programFacts = 2724, earlyEducation = 2771;

@@ -7,7 +7,7 @@
 #include "platform/lists.h"
 #include "state/iowa/removal_list.h"
 #include "state/wisconsin/incidents/incident_dialogs.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 class PaneLists {
  public:

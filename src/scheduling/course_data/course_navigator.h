@@ -1,6 +1,6 @@
 #pragma once
 // Window: stepping through all course numbers, in the order that the user prefers.
-#include "students/navigator.h"
+#include "students/windows/navigator.h"
 
 namespace scheduling {
 // preview and show get course numbers. It begins with the course that was shown last, else at the letter A.

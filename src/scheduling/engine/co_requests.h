@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "scheduling/engine/time_frame.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace scheduling {
 // The course of each slot that counts. In the entire year a course that runs all year counts once.

@@ -8,9 +8,9 @@
 #include "scheduling/prerequisites/check.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
-#include "students/which_students_dialog.h"
+#include "students/windows/which_students_dialog.h"
 
 namespace scheduling {
 namespace {

@@ -16,7 +16,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/session.h"
-#include "students/new_student.h"
+#include "students/records/new_student.h"
 
 namespace {
 struct Options {

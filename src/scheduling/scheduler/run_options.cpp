@@ -2,7 +2,7 @@
 
 #include "session/preferences.h"
 #include "session/session.h"
-#include "students/student_picker.h"
+#include "students/windows/student_picker.h"
 
 namespace scheduling {
 namespace {

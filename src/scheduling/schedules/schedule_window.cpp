@@ -15,7 +15,7 @@
 #include "session/login.h"
 #include "session/preferences.h"
 #include "staff/teachers_rooms.h"
-#include "students/navigator.h"
+#include "students/windows/navigator.h"
 
 namespace scheduling {
 namespace {

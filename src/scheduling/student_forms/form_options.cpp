@@ -4,7 +4,7 @@
 #include "scheduling/student_report_options.h"
 #include "scheduling/term_choice.h"
 #include "session/preferences.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace scheduling {
 namespace {

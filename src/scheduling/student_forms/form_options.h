@@ -2,7 +2,7 @@
 // Window: which students get a schedule or a registration form, and on what paper.
 #include "scheduling/student_forms/form_sheets.h"
 #include "session/terms.h"
-#include "students/student_selection.h"
+#include "students/runs/student_selection.h"
 
 namespace scheduling {
 struct FormOptions {

@@ -6,7 +6,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/contact_kinds.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
 
 namespace scheduling {

@@ -5,8 +5,8 @@
 #include <span>
 
 #include "platform/print.h"
-#include "students/contacts.h"
-#include "students/student_run.h"
+#include "students/records/contacts.h"
+#include "students/runs/student_run.h"
 
 namespace scheduling {
 // The first five in the order of the choice "Form Height".

@@ -8,7 +8,7 @@
 #include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/student_pictures.h"
+#include "students/records/student_pictures.h"
 #include "students/student_values.h"
 
 namespace scheduling {

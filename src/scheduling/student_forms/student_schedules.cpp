@@ -11,7 +11,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_pictures.h"
+#include "students/records/student_pictures.h"
 
 namespace scheduling {
 namespace {

@@ -12,7 +12,7 @@
 #include "session/draft.h"
 #include "session/session.h"
 #include "staff/teachers_rooms.h"
-#include "students/new_student.h"
+#include "students/records/new_student.h"
 
 namespace scheduling {
 namespace {

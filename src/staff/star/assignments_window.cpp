@@ -6,7 +6,7 @@
 #include "staff/assignment_courses.h"
 #include "staff/star/record_editor.h"
 #include "staff/star/staff_fields.h"
-#include "students/navigator.h"
+#include "students/windows/navigator.h"
 
 namespace staff {
 namespace {

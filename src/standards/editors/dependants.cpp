@@ -5,7 +5,7 @@
 #include "platform/dialogs.h"
 #include "session/session.h"
 #include "standards/editors/editor_kinds.h"
-#include "students/custom_fields.h"
+#include "students/records/custom_fields.h"
 
 namespace standards {
 namespace {

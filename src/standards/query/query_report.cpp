@@ -5,7 +5,7 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
 
 namespace standards {

@@ -10,8 +10,8 @@
 #include "session/student_index.h"
 #include "standards/results/result_dialog.h"
 #include "standards/results/result_list.h"
-#include "students/navigator.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace {
 using namespace standards;

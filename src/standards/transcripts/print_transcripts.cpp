@@ -3,7 +3,7 @@
 #include "platform/dialogs.h"
 #include "session/rights.h"
 #include "standards/transcripts/transcript.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace {
 enum : ItemId { selectForm = 1063, customChoice = 2405, formName = 2506 };

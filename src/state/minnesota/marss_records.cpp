@@ -8,8 +8,8 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/attendance_record.h"
-#include "students/student_run.h"
+#include "students/records/attendance_record.h"
+#include "students/runs/student_run.h"
 
 namespace {
 MarssStatusLine newLine(const StudentSummaryRecord& s, const GeneralStudentRow& g) {

@@ -5,7 +5,7 @@
 
 #include "sql/tables/Sql_SysInfo.h"
 #include "state/minnesota/marss_records.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace marss {
 // With the names, numbers and grades as they are stored now, also where another desk has changed them since the login.

@@ -12,8 +12,8 @@
 #include "session/login.h"
 #include "state/school_data_dialog.h"
 #include "state/south_dakota/sims_data.h"
-#include "students/contact_picker.h"
 #include "students/student_values.h"
+#include "students/windows/contact_picker.h"
 
 namespace {
 using School = SchoolDataRecord;

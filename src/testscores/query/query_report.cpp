@@ -6,7 +6,7 @@
 #include "session/codes/test_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 #include "students/student_values.h"
 
 namespace testscores {

@@ -8,7 +8,7 @@
 #include "session/codes/test_codes.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace testscores {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "session/codes/test_codes.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace testscores {
 namespace {

@@ -11,9 +11,9 @@
 #include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/grad_standards.h"
-#include "students/navigator.h"
+#include "students/records/grad_standards.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 #include "testscores/records/score_dialog.h"
 
 namespace testscores {

@@ -16,8 +16,8 @@
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "state/iowa/race_translation.h"
+#include "students/runs/student_run.h"
 #include "students/state_values.h"
-#include "students/student_run.h"
 
 namespace {
 constexpr int form = 404, highestGrade = 12;

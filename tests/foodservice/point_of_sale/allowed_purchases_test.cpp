@@ -2,7 +2,7 @@
 
 #include "../lunch_office.h"
 #include "sql/tables/Sql_LunchPOSSettings.h"
-#include "students/lunch_records.h"
+#include "students/records/lunch_records.h"
 
 namespace {
 constexpr ItemId list = 2601, message = 1102;

@@ -7,7 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "sql/tables/Sql_Standards.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 #include "support/other_editor.h"
 
 using testing::AllOf;

@@ -12,8 +12,8 @@
 #include "sql/queries.h"
 #include "sql/tables/Sql_Marss.h"
 #include "sql/tables/Sql_StudentLunch.h"
-#include "students/attendance_record.h"
-#include "students/new_student.h"
+#include "students/records/attendance_record.h"
+#include "students/records/new_student.h"
 #include "support/ui_script.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "office/student_data/edited_student.h"
 
 #include "office/student_data/edited_student_fixture.h"
-#include "students/district_defaults.h"
-#include "students/new_student.h"
+#include "students/records/district_defaults.h"
+#include "students/records/new_student.h"
 #include "support/ui_script.h"
 
 namespace {

@@ -16,8 +16,8 @@
 #include "session/users.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_StudentLunch.h"
-#include "students/lunch_records.h"
-#include "students/record_repairs.h"
+#include "students/records/lunch_records.h"
+#include "students/records/record_repairs.h"
 #include "support/ui_script.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"

@@ -5,7 +5,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"

@@ -3,7 +3,7 @@
 #include "../reporting_school.h"
 #include "state/nebraska/files/nssrs_export.h"
 #include "state/nebraska/program_facts/program_facts.h"
-#include "students/new_student.h"
+#include "students/records/new_student.h"
 
 namespace {
 using testing::ElementsAre;

@@ -7,7 +7,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/save_lock.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
 
 namespace periods {

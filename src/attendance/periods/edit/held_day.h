@@ -4,7 +4,7 @@
 
 #include "attendance/periods/period_day.h"
 #include "session/school_calendar.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace periods {
 bool mayChangePeriods();

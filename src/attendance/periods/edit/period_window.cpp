@@ -8,7 +8,7 @@
 #include "platform/list_codes.h"
 #include "session/record_access.h"
 #include "session/student_index.h"
-#include "students/student_picker.h"
+#include "students/windows/student_picker.h"
 
 namespace periods {
 namespace {

@@ -10,8 +10,8 @@
 #include "platform/list_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "students/student_picker.h"
 #include "students/student_values.h"
+#include "students/windows/student_picker.h"
 
 namespace periods {
 namespace {

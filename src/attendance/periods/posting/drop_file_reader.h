@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "session/school_calendar.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 
 namespace periods {
 struct DropFilePacket {

@@ -11,7 +11,7 @@
 #include "reports/export_format_dialog.h"
 #include "staff/teachers_rooms.h"
 #include "students/contact_kinds.h"
-#include "students/mailing.h"
+#include "students/runs/mailing.h"
 
 namespace periods {
 namespace {

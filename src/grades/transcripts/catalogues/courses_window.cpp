@@ -13,7 +13,7 @@
 #include "session/course_table.h"
 #include "session/district_rules.h"
 #include "session/record_access.h"
-#include "students/navigator.h"
+#include "students/windows/navigator.h"
 
 namespace transcripts {
 namespace {

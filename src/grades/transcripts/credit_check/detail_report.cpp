@@ -8,7 +8,7 @@
 #include "session/login.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
-#include "students/which_students_dialog.h"
+#include "students/windows/which_students_dialog.h"
 
 namespace creditcheck {
 namespace {

@@ -10,7 +10,7 @@
 #include "session/login.h"
 #include "session/student_index.h"
 #include "sql/tables/schedule_totals.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace {
 std::optional<ScheduleTotalsByStuRefNum> readPrevious(std::span<const int> recordNumbers) {

@@ -8,7 +8,7 @@
 #include "session/rights.h"
 #include "session/typed_school_year.h"
 #include "sql/connection.h"
-#include "students/student_records.h"
+#include "students/records/student_records.h"
 
 namespace transcripts {
 namespace {

@@ -15,8 +15,8 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/seniors_without_date.h"
-#include "students/which_students.h"
+#include "students/windows/seniors_without_date.h"
+#include "students/windows/which_students.h"
 
 namespace {
 constexpr ItemId recordsChoice = 2701, electronicButton = 1063, iowaNote = 2506, activitiesBox = 1003,

@@ -5,7 +5,7 @@
 #include "platform/print.h"
 #include "session/codes/test_codes.h"
 #include "session/district_rules.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 #include "testscores/student_scores.h"
 
 namespace transcripts {

@@ -10,7 +10,7 @@
 #include "sql/tables/Sql_HealthHistory.h"
 #include "sql/tables/Sql_Standards.h"
 #include "sql/tables/Sql_TestScores.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 struct TranscriptIncludes {  // in the order of the preferences
   bool socialSecurityNumber = false, testScores = false, statusGrid = false, activities = false, commendations = false,

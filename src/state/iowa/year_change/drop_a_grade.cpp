@@ -6,7 +6,7 @@
 #include "session/student_index.h"
 #include "state/iowa/iowa_commands.h"
 #include "state/reported_students.h"
-#include "students/enrollment_changes.h"
+#include "students/records/enrollment_changes.h"
 
 namespace {
 constexpr int form = 527, gradesMenu = 2200, wholeGradeSharing = 10;

@@ -10,7 +10,7 @@
 #include "sql/tables/last_year.h"
 #include "state/iowa/iowa_commands.h"
 #include "state/reported_students.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 #include "students/student_values.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
 

@@ -7,7 +7,7 @@
 #include "sql/names.h"
 #include "sql/save_lock.h"
 #include "state/minnesota/marss_values.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace marss {
 namespace {

@@ -8,7 +8,7 @@
 #include "session/rights.h"
 #include "state/minnesota/change_notice/notice_page.h"
 #include "state/minnesota/marss_records.h"
-#include "students/student_picker.h"
+#include "students/windows/student_picker.h"
 
 namespace marss {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "lists/fields/field_kinds.h"
 #include "session/rights.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace marss {
 struct ListedLine : RunStudent {

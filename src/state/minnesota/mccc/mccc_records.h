@@ -2,7 +2,7 @@
 // Window: what the catalogue's files say. Load the course table and the teachers before; for students the grade values.
 #include "scheduling/section_tally.h"
 #include "state/minnesota/xml_submission.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace minnesota {
 struct McccFileOptions {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "reports/file_layout.h"
-#include "students/student_run.h"
+#include "students/runs/student_run.h"
 
 namespace perkins {
 struct Entry : RunStudent {

@@ -8,10 +8,10 @@
 #include "session/student_index.h"
 #include "sql/tables/join_students.h"
 #include "state/minnesota/marss_values.h"
-#include "students/attendance_record.h"
+#include "students/records/attendance_record.h"
+#include "students/records/student_change.h"
+#include "students/records/student_records.h"
 #include "students/state_values.h"
-#include "students/student_change.h"
-#include "students/student_records.h"
 
 namespace marss {
 namespace {

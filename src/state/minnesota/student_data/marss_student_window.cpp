@@ -12,8 +12,8 @@
 #include "state/minnesota/student_data/status_grid.h"
 #include "state/sensitive_field.h"
 #include "state/student_heading.h"
-#include "students/navigator.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace marss {
 namespace {

@@ -14,9 +14,9 @@
 #include "state/south_dakota/sims_data.h"
 #include "state/south_dakota/special_education.h"
 #include "state/student_heading.h"
-#include "students/navigator.h"
-#include "students/student_change.h"
+#include "students/records/student_change.h"
 #include "students/student_values.h"
+#include "students/windows/navigator.h"
 
 namespace sims {
 namespace {

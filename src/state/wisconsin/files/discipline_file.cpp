@@ -3,7 +3,7 @@
 #include "state/wisconsin/files/wisconsin_file.h"
 #include "state/wisconsin/incidents/removal_values.h"
 #include "state/wisconsin/wisconsin_commands.h"
-#include "students/record_repairs.h"
+#include "students/records/record_repairs.h"
 
 namespace wisconsin {
 namespace {

@@ -8,8 +8,8 @@
 #include "state/state_id_import.h"
 #include "state/wisconsin/files/wisconsin_file.h"
 #include "state/wisconsin/wisconsin_commands.h"
-#include "students/attendance_record.h"
 #include "students/contact_kinds.h"
+#include "students/records/attendance_record.h"
 
 namespace wisconsin {
 namespace {

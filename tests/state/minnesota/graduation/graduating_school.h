@@ -1,7 +1,7 @@
 #pragma once
 #include "grades/graded_school.h"
 #include "sql/tables/Sql_LockTables.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 inline Seconds1904 DayOf(int year, int month, int day) {
   return Date_RecordToSeconds(

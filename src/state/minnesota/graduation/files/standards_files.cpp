@@ -7,7 +7,7 @@
 #include "state/minnesota/graduation/high_standards.h"
 #include "state/minnesota/graduation/test_reports/tested_students.h"
 #include "state/minnesota/marss_values.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace graduation {
 namespace {

@@ -6,7 +6,7 @@
 #include "session/student_index.h"
 #include "sql/save_lock.h"
 #include "state/minnesota/graduation/imports/second_building_standards.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace {
 std::string studentsText(int count) { return Fmt("%d student%s", count, count == 1 ? "" : "s"); }

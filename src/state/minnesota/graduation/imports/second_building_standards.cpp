@@ -9,7 +9,7 @@
 #include "sql/other_tables.h"
 #include "state/minnesota/graduation/high_standards.h"
 #include "state/minnesota/graduation/reported_students.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace graduation {
 namespace {

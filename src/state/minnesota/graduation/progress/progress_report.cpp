@@ -6,7 +6,7 @@
 #include "session/rights.h"
 #include "state/minnesota/graduation/progress/high_standards_pages.h"
 #include "state/minnesota/graduation/progress/progress_files.h"
-#include "students/which_students.h"
+#include "students/windows/which_students.h"
 
 namespace graduation {
 namespace {

@@ -3,7 +3,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "state/minnesota/graduation/student_page.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace graduation {
 namespace {

@@ -8,7 +8,7 @@
 #include "state/minnesota/graduation/progress/high_standards_pages.h"
 #include "state/minnesota/graduation/results/progress_record.h"
 #include "state/minnesota/graduation/results/result_sheet.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace graduation {
 namespace {

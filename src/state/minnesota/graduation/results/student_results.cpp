@@ -2,8 +2,8 @@
 
 #include "sql/connection.h"
 #include "sql/save_lock.h"
-#include "students/grad_standards.h"
-#include "students/student_records.h"
+#include "students/records/grad_standards.h"
+#include "students/records/student_records.h"
 
 namespace graduation {
 namespace {

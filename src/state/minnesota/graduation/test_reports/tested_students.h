@@ -1,7 +1,7 @@
 #pragma once
 // What the reports and files of test results begin with.
 #include "state/minnesota/graduation/reported_students.h"
-#include "students/grad_standards.h"
+#include "students/records/grad_standards.h"
 
 namespace graduation {
 std::optional<GradResults> LoadResultsToShow();  // none: the user may not see them, or knows why not
