@@ -1,7 +1,7 @@
 #pragma once
-// Window: what somebody edits, such as the comments, while others may do the same. Whoever looks keeps nobody out.
-// Whoever types takes it by name, so that others see READ-ONLY and who has it, until they try again. That is a courtesy
-// which ends with the connection: what keeps data whole is the save, which joins both.
+// Window: what somebody edits, a record or a subject such as the comments, while others may do the same. Whoever looks
+// keeps nobody out. Whoever types takes it by name, so that others see READ-ONLY and who has it, until they try again.
+// That is a courtesy which ends with the connection: what keeps data whole is the save, which joins both.
 #include <functional>
 #include <optional>
 #include <utility>
@@ -13,39 +13,48 @@
 
 class DraftName {
  public:
-  DraftName(const char* what, Right right, const TableName& table) : what_(what), right_(right), table_(table) {}
+  DraftName(const char* what, Right right, const TableName& table, std::int64_t key)
+      : what_(what), right_(right), table_(table), key_(key) {}
   bool take();  // if nobody else has it, and the user may change it
   bool held() const { return isAlone_ && isAlone_->held(); }
   void showAccess(ItemId mark);  // READ-ONLY stands there, with the reason, for as long as that holds
-  void refuse() const;           // tells why nothing has been changed
-  void tellChanged() const;      // whoever is about to type
+  const std::string& whyReadOnly() const { return why_; }  // as it stands there
+  void refuse() const;                                     // tells why nothing has been changed
+  void tellChanged() const;                                // whoever is about to type
   void tellUnsaved(const SqlErrorList&) const;
 
  private:
   const char* const what_;
   const Right right_;
   const TableName& table_;
+  const std::int64_t key_;
   std::optional<NamedLock> isAlone_;
   HolderNote note_;
   ItemId mark_ = 0;
+  std::string why_;
 };
 
 template <class Value>
 class Draft {
  public:
   struct Kind {
-    const char* what;                      // "the comments"
+    const char* what;                      // "the comments", "this student"
     Right right;                           // to change it
     std::vector<const TableName*> tables;  // locked while it is saved; the first one's name stands for it
-    // These tell the user when they fail.
-    std::function<std::optional<Value>()> read;
-    std::function<bool(const Value&)> write;
+    std::int64_t key = AllRecords;         // of a record; then `row` locks that alone
+    RowLock row = {};
+    LockedSubjects lockTables = {};  // which other programs ask, too
+    // These tell the user when they fail. Inside a save `read` locks what `row` does not, and `write` gets what is
+    // stored, too.
+    std::function<std::optional<Value>(bool lock)> read;
+    std::function<bool(const Value& now, const Value& latest)> write;
     std::function<Value(const Value& latest, const Value& stored, const Value& now, Overlap&)> join =
         [](const Value& latest, const Value& stored, const Value& now, Overlap& both) {
           return JoinValue(latest, stored, now, both);
         };
   };
-  explicit Draft(Kind kind) : kind_(std::move(kind)), name_(kind_.what, kind_.right, *kind_.tables.front()) {}
+  explicit Draft(Kind kind)
+      : kind_(std::move(kind)), name_(kind_.what, kind_.right, *kind_.tables.front(), kind_.key) {}
 
   Value now{};
   bool changed() const { return now != stored_; }
@@ -53,7 +62,7 @@ class Draft {
   const Value& stored() const { return stored_; }
 
   bool open() {  // false: it can't be read, and the user knows
-    const std::optional<Value> latest = kind_.read();
+    const std::optional<Value> latest = kind_.read(false);
     if (latest) now = stored_ = *latest;
     return latest.has_value();
   }
@@ -62,6 +71,7 @@ class Draft {
     return open();
   }
   void showAccess(ItemId mark) { name_.showAccess(mark); }
+  const std::string& whyReadOnly() const { return name_.whyReadOnly(); }
   bool held() const { return name_.held(); }
 
   // With the first change. False: `now` is what is stored, and is to be shown again. The user knows who has it, or
@@ -82,28 +92,55 @@ class Draft {
   // At once and for good. Show it again in any case. False: not all that was typed is stored, and the user knows.
   bool save() {
     if (!changed()) return true;
-    bool isLocked = true, keepsTheirs = false;
-    SqlErrorList errors;
-    const auto lockAndRead = [&] {
-      for (const TableName* table : kind_.tables) isLocked = isLocked && SqlSucceeded(SqlLockAllRows(errors, *table));
-      return isLocked ? kind_.read() : std::nullopt;
-    };
+    bool keepsTheirs = false, isWritten = false;
+    SqlErrorList held;
     const auto join = [&](const Value& latest, Overlap& both) {
       keepsTheirs = both.keepsTheirs;
       return latest == stored_ ? now : kind_.join(latest, stored_, now, both);
     };
     const auto write = [&](SqlErrorList& e, const Value& joined, const Value& latest) {
-      if (joined == latest || kind_.write(joined)) return Rc{0};
+      if (joined == latest) return Rc{0};
+      isWritten = true;
+      if (kind_.write(joined, latest)) return Rc{0};
       AddProgramErrorToErrorList(e, SqlDeclined);
       return Rc{-1};
     };
-    const std::optional<Value> saved = SaveJoined({}, lockAndRead, join, write, kind_.what, "");
+    const std::optional<Value> saved = SaveJoined(
+        kind_.lockTables, [&] { return latestToWrite(held); }, join, write, kind_.what, "");
     if (saved) now = stored_ = *saved;
-    if (!isLocked) name_.tellUnsaved(errors);
+    if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too
+    if (!held.empty()) name_.tellUnsaved(held);
     return saved && !keepsTheirs;
   }
 
+  // Ask before. `erase` deletes its rows, and tells when that fails. False: it stands as it was, or as others have
+  // changed it, and is to be shown again: the user knows.
+  bool remove(const std::function<bool()>& erase) {
+    if (!take()) return false;
+    SqlErrorList held, failed;
+    bool isAsSeen = true, isErased = false;
+    {
+      LockedSave saving(kind_.lockTables);
+      const std::optional<Value> latest = saving.held() ? latestToWrite(held) : std::nullopt;
+      isAsSeen = !latest || *latest == stored_;
+      isErased = latest && isAsSeen && erase() && SqlSucceeded(saving.commit(failed));
+    }
+    if (!held.empty()) name_.tellUnsaved(held);
+    if (!failed.empty()) DisplaySqlError("", failed);
+    if (!isAsSeen && open()) name_.tellChanged();
+    return isErased;
+  }
+
  private:
+  std::optional<Value> latestToWrite(SqlErrorList& held) const {
+    bool isLocked = true;
+    if (kind_.row)
+      isLocked = SqlSucceeded(kind_.row(held));
+    else
+      for (const TableName* table : kind_.tables) isLocked = isLocked && SqlSucceeded(SqlLockAllRows(held, *table));
+    return isLocked ? kind_.read(true) : std::nullopt;
+  }
+
   const Kind kind_;
   DraftName name_;
   Value stored_{};

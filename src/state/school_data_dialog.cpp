@@ -58,7 +58,7 @@ SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*memb
 }
 
 namespace {
-bool store(const SchoolDataRecord& data) {
+bool store(const SchoolDataRecord& data, const SchoolDataRecord&) {
   const SchoolDataRecord before = std::exchange(CurrentAdminInfo->SchoolData, data);
   if (SaveSysInfoSchoolData()) return true;
   CurrentAdminInfo->SchoolData = before;
@@ -82,7 +82,7 @@ SchoolDataDialog::SchoolDataDialog(int form, Right right)
       edited_({.what = "the school data",
                .right = right,
                .tables = {&names::SysInfo_SchoolData},
-               .read = [this] { return read(); },
+               .read = [this](bool) { return read(); },
                .write = store,
                .join = join}) {}
 

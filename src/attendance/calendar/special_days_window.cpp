@@ -112,7 +112,7 @@ class SpecialDaysEditor {
 }  // namespace
 
 void SpecialDaysWindow() {
-  const auto read = []() -> std::optional<SpecialDaysGrid> {
+  const auto read = [](bool) -> std::optional<SpecialDaysGrid> {
     if (!LoadSpecialAttAllGrades()) return {};
     return CurrentAdminInfo->SpecialDaysGrid;
   };
@@ -120,7 +120,7 @@ void SpecialDaysWindow() {
                                .right = Right::Attendance,
                                .tables = {&names::SysInfo_SpecialAtt_KA},  // the first of those that are saved together
                                .read = read,
-                               .write = WriteSpecialAtt});
+                               .write = [](auto& edited, auto&) { return WriteSpecialAtt(edited); }});
   if (!grid.openToChange()) return;
   int day = 0;
   while (const std::optional<int> column = GradeGroupDialog()) {

@@ -92,7 +92,7 @@ bool areForward(const ReasonsAndCutoffs& settings) {
   return !areBackwards;
 }
 
-bool writeSettings(const ReasonsAndCutoffs& settings) {
+bool writeSettings(const ReasonsAndCutoffs& settings, const ReasonsAndCutoffs&) {
   if (WriteReasonsAndCutoffs(settings)) return true;
   WarningBox("Problem writing reasons to SYSINFO file");
   return false;
@@ -201,7 +201,7 @@ class ReasonsEditor {
 }  // namespace
 
 void ReasonsAndCutoffsDialog() {
-  const auto read = []() -> std::optional<ReasonsAndCutoffs> {
+  const auto read = [](bool) -> std::optional<ReasonsAndCutoffs> {
     if (!ReadReasonsAndCutoffs()) return {};
     return *CurrentAdminInfo;
   };

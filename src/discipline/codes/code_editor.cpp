@@ -137,8 +137,8 @@ void EditViolationsOrConsequences(const Kind& kind) {
       {.what = what.c_str(),
        .right = Right::Discipline,
        .tables = {&kind.table},
-       .read = [&] { return readNames(kind); },
-       .write = [&](const DisciplineCodeNames& edited) { return writeNames(kind, edited); }});
+       .read = [&](bool) { return readNames(kind); },
+       .write = [&](const DisciplineCodeNames& edited, auto&) { return writeNames(kind, edited); }});
   if (names.openToChange()) runEditor(kind, names);
 }
 

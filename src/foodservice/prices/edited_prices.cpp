@@ -5,7 +5,7 @@
 
 namespace foodservice {
 namespace {
-std::optional<MealPricesRecord> readPrices() {
+std::optional<MealPricesRecord> readPrices(bool) {
   std::optional<MealPricesRecord> prices(std::in_place);
   if (!ReadMealPrices(*prices)) prices.reset();
   return prices;
@@ -26,7 +26,7 @@ EditedPrices::EditedPrices()
              .right = Right::Lunch,
              .tables = {&names::MealPrices_MealDefs, &names::MealPrices_AlaCarteDefs, &names::MealPrices_PricingGroups},
              .read = readPrices,
-             .write = WriteMealPrices,
+             .write = [](auto& edited, auto&) { return WriteMealPrices(edited); },
              .join = joinPrices}) {}
 
 EditedPrices::Saved EditedPrices::save() {

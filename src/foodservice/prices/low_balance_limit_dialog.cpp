@@ -39,7 +39,7 @@ void edit(Draft<Limit>& subject) {
 
 void LowBalanceLimitDialog() {
   if (!MayRead(Right::Lunch)) return;
-  const auto read = []() -> std::optional<Limit> {
+  const auto read = [](bool) -> std::optional<Limit> {
     const std::optional<std::int32_t> cents = ReadLowBalanceLimit();
     return cents ? std::optional(Limit{*cents}) : std::nullopt;
   };
@@ -47,6 +47,6 @@ void LowBalanceLimitDialog() {
                       .right = Right::Lunch,
                       .tables = {&names::MealPrices_PricingGroups},
                       .read = read,
-                      .write = [](const Limit& edited) { return WriteLowBalanceLimit(edited.cents); }});
+                      .write = [](const Limit& edited, auto&) { return WriteLowBalanceLimit(edited.cents); }});
   if (limit.openToChange()) edit(limit);
 }

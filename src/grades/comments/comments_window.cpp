@@ -129,7 +129,7 @@ class Window {
 }  // namespace
 
 void EditCommentsWindow() {
-  const auto read = []() -> std::optional<StudentCommentTexts> {
+  const auto read = [](bool) -> std::optional<StudentCommentTexts> {
     if (!LoadStudentComments()) return {};
     return CurrentAdminInfo->StudentComments;
   };
@@ -137,6 +137,6 @@ void EditCommentsWindow() {
                                        .right = Right::Grades,
                                        .tables = {&names::SysInfo_Comments},
                                        .read = read,
-                                       .write = SaveComments});
+                                       .write = [](auto& edited, auto&) { return SaveComments(edited); }});
   if (comments.openToChange()) Window(comments).run();
 }

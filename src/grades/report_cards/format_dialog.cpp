@@ -67,7 +67,7 @@ void ask(Draft<Options>& edited) {
 }  // namespace
 
 void ReportCardFormattingOptionsDialog() {
-  const auto read = []() -> std::optional<Options> {
+  const auto read = [](bool) -> std::optional<Options> {
     if (MayChange(Right::Grades) && !ReadRCFormatOptions()) return {};
     return CurrentRCFormatOptions();
   };
@@ -76,6 +76,6 @@ void ReportCardFormattingOptionsDialog() {
        .right = Right::Grades,
        .tables = {&names::SysInfo_ReportCardFormattingOptions, &names::SysInfo_ReportCardFormattingOptionsHeaderSeries},
        .read = read,
-       .write = SaveRCFormatOptions});
+       .write = [](auto& edited, auto&) { return SaveRCFormatOptions(edited); }});
   if (edited.openToChange()) ask(edited);
 }

@@ -120,11 +120,11 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
 }
 
 void EditGradeValuesWindow() {
-  const auto read = []() -> std::optional<GradeValueTable> {
+  const auto read = [](bool) -> std::optional<GradeValueTable> {
     if (!ReadGradeNames()) return {};
     return CurrentAdminInfo->GradeValues;
   };
-  const auto write = [](const GradeValueTable& edited) {
+  const auto write = [](const GradeValueTable& edited, auto&) {
     if (!SaveGradeNames(edited)) return false;
     CurrentAdminInfo->GradeValues = edited;
     return true;

@@ -43,7 +43,7 @@ void LockingOptionsCommand() {
   Draft<ScheduleLock> lock({.what = "the locking options",
                             .right = Right::Schedules,
                             .tables = {&names::Lock_Schedule},
-                            .read = IsScheduleLocked,
-                            .write = SetScheduleLock});
+                            .read = [](bool) { return IsScheduleLocked(); },
+                            .write = [](auto& edited, auto&) { return SetScheduleLock(edited); }});
   if (lock.openToChange()) ScheduleLockingOptions(lock);
 }

@@ -154,7 +154,7 @@ class StudyDataWindow {
 void EditStudyDataWindow() {
   if (!MayRead(Right::Schedules) || !LoadAllTeachersAndRooms()) return;
   if (LastPeriodNumber < 1 || CycleDayCount < 1) return WarningBox("This building has no class periods yet.");
-  const auto read = []() -> std::optional<StudyHallGrid> {
+  const auto read = [](bool) -> std::optional<StudyHallGrid> {
     if (!ReadStudyData()) return {};
     return CurrentAdminInfo->StudyHallGrid;
   };
@@ -162,6 +162,6 @@ void EditStudyDataWindow() {
                               .right = Right::Schedules,
                               .tables = {&names::SysInfo_StudyData},
                               .read = read,
-                              .write = WriteStudyData});
+                              .write = [](auto& edited, auto&) { return WriteStudyData(edited); }});
   if (study.openToChange()) scheduling::StudyDataWindow(study).run();
 }

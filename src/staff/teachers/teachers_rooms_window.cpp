@@ -241,11 +241,11 @@ class TeachersAndRooms {
 }  // namespace staff
 
 void EditTeachersAndRooms() {
-  const auto read = []() -> std::optional<TeacherRoomTables> {
+  const auto read = [](bool) -> std::optional<TeacherRoomTables> {
     if (!LoadAllTeachersAndRooms()) return {};
     return *CurrentAdminInfo;
   };
-  const auto write = [](const TeacherRoomTables& tables) {
+  const auto write = [](const TeacherRoomTables& tables, auto&) {
     if (!SaveTeachersAndRooms(tables)) return false;
     RebuildTeacherAndRoomPopups();
     return true;

@@ -69,6 +69,10 @@ std::string WhoHasOneOpen(const TableName& table, const std::string& where) {
   return " " + HeldText({noted, student, name}) + ".";
 }
 
+RowLock StudentRow(int recordNumber) {
+  return [=](SqlErrorList& e) { return SqlLockRowByKey(e, names::Students, "QELRecordNumber", recordNumber); };
+}
+
 bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
   const char* column = group == LockedStudents::Grade ? "Grade" : "DbBuildingNumber";
   const RowLock rows = [&](SqlErrorList& e) {

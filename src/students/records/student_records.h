@@ -18,6 +18,7 @@
 enum class LockedStudents { All = 1, Grade, Building };
 bool LockStudentRecords(bool wait, LockedStudents = LockedStudents::All, int gradeOrBuilding = 0);
 inline bool UnlockStudentRecords() { return UnlockRows(Access::Locked); }
+RowLock StudentRow(int recordNumber);                                   // for the save of what belongs to him
 std::string WhoHasOneOpen(const TableName&, const std::string& where);  // sqlWhoHasOneOpen
 
 // The summary, which changes in memory too. A student whom somebody has deleted reads as not in use.

@@ -30,7 +30,7 @@ bool ReadCAESubmissionRestriction() {
   return false;
 }
 
-bool writeSettings(const BuildingSettings& settings) {
+bool writeSettings(const BuildingSettings& settings, const BuildingSettings&) {
   SqlErrorList e;
   AllOrNothing both;
   const bool names = SqlSucceeded(SqlWriteAll_SysInfo_LunchCounts(e, settings));
@@ -44,7 +44,7 @@ bool writeSettings(const BuildingSettings& settings) {
   return false;
 }
 
-std::optional<BuildingSettings> readSettings() {
+std::optional<BuildingSettings> readSettings(bool) {
   if (!ReadCAESubmissionRestriction() || !ReadLunchCountNames()) return {};
   return BuildingSettings{*CurrentAdminInfo, CurrentAdminInfo->IsRestricted};
 }

@@ -128,11 +128,11 @@ void editCodes(const CodeKind<Table>& kind) {
   const bool mayChange = MayChange(Right::StateReporting);
   if (mayChange && !MakeCodesOfBuilding(kind.table)) return;
   const TableName::Switch buildings(kind.table, mayChange ? CodesOfBuilding(kind.table) : kind.table.text());
-  const auto read = [&]() -> std::optional<Table> {
+  const auto read = [&](bool) -> std::optional<Table> {
     Table codes;
     return kind.read(codes) ? std::optional(codes) : std::nullopt;
   };
-  const auto write = [&](const Table& codes) {
+  const auto write = [&](const Table& codes, auto&) {
     SqlErrorList errors;
     const bool written = SqlSucceeded(kind.write(errors, codes));
     if (!written) DisplaySqlError(kind.writeFailure, errors, SqlTextAlone);

@@ -7,6 +7,7 @@
 #include "session/codes/entry_codes.h"
 #include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
+#include "session/draft.h"
 #include "session/record_access.h"
 #include "session/student_index.h"
 #include "sql/tables/join_students.h"
@@ -24,7 +25,6 @@ constexpr int form = 249, gradesMenu = 7800;
 constexpr ItemId lepItem = 1001, saveItem = 1061, specialEducationItem = 1062, findItem = 1101, languageItem = 1103,
                  startItem = 1111, endItem = 1112, exitItem = 1116, lastStatusItem = 1118, endDateItem = 2503,
                  noStatusItem = 2504, gradesItem = 2712, gradeItem = 2713, barItem = 2800, readOnlyItem = 2715;
-constexpr ItemId holderHasLeft = 566;  // a hit of no item
 
 struct Record : Summary, General, SimsRow {
   bool hasStatus = false;
@@ -124,38 +124,51 @@ std::vector<Field<Record>> fieldsOfWindow(const SchoolCalendar& calendar) {
               .when([](auto& r) { return r.LepPart != 0; })};
 }
 
-// The student's row, then the status. Unless both are Locked, nothing is.
-Access read(int recordNumber, const SchoolCalendar& calendar, Record& r) {
-  r = {};
-  const Access student = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StateReporting), r, r);
-  if (student == Access::Failed) return student;
+std::optional<Record> read(int recordNumber, bool lock, const SchoolCalendar& calendar) {
+  Record r;
+  if (ReadStudentRecord_Whole(recordNumber, lock, r, r) == Access::Failed) return {};
+  if (const std::string why = WhyGone(r); !why.empty()) {
+    WarningBox(why);
+    return {};
+  }
   SqlErrorList e;
   std::optional<SimsRow> status;
-  Access access = Access::Failed;
-  const std::string why = WhyGone(r);
-  if (why.empty()) {
-    access = ReadRows(e, student == Access::Locked,
-                      [&](bool lock) { return SqlFetchByStuRefNum_Sims(e, status, r.StuRefNum, lock); });
-    if (access == Access::Failed) DisplaySqlError("Error reading to SDSIMS table.", e);
-  } else {
-    WarningBox(why);
-  }
-  if (student == Access::Locked && access != Access::Locked) ReleaseRows();
+  if (!SqlSucceededOrTold(SqlFetchByStuRefNum_Sims(e, status, r.StuRefNum, lock), e, "Error reading to SDSIMS table."))
+    return {};
   static_cast<SimsRow&>(r) = status.value_or(SimsRow{});
   r.hasStatus = status.has_value();
   r.Race = static_cast<std::uint8_t>(RaceOrWhite(r));
   r.SD_StatusStartDate = startDateOf(r, status, calendar);
-  return access;
+  return r;
 }
 
 bool write(int recordNumber, const SchoolCalendar& calendar, Record r) {
   if (r.hasStatus && r.SD_StatusStartDate.view() == startDateOf({}, SimsRow(r), calendar)) r.SD_StatusStartDate = "";
   SqlErrorList e;
-  StudentChange change(e, recordNumber);
-  if (!WriteStudentRecord_Summary(recordNumber, r) || !WriteStudentRecord_GeneralData(recordNumber, r)) return false;
-  if ((!r.hasStatus || SqlSucceeded(SqlWriteStudent_Sims(e, r.StuRefNum, SimsRow(r)))) && change.keep()) return true;
-  DisplaySqlError("Error writing to SDSIMS table.", e);
-  return false;
+  return WriteStudentRecord_Summary(recordNumber, r) && WriteStudentRecord_GeneralData(recordNumber, r) &&
+         (!r.hasStatus ||
+          SqlSucceededOrTold(SqlWriteStudent_Sims(e, r.StuRefNum, SimsRow(r)), e, "Error writing to SDSIMS table."));
+}
+
+// A status, whose days belong together, is joined as a whole.
+Record join(const Record& latest, const Record& stored, const Record& now, Overlap& both) {
+  const auto status = [](const Record& r) { return r.hasStatus ? std::optional<SimsRow>(r) : std::nullopt; };
+  Record joined = JoinStudents(latest, stored, now, both);
+  const std::optional<SimsRow> joinedStatus = JoinValue(status(latest), status(stored), status(now), both);
+  static_cast<SimsRow&>(joined) = joinedStatus.value_or(SimsRow{});
+  joined.hasStatus = joinedStatus.has_value();
+  return joined;
+}
+
+Draft<Record>::Kind kindOf(int recordNumber, const SchoolCalendar& calendar) {
+  return {.what = "this student",
+          .right = Right::StateReporting,
+          .tables = {&names::Students},
+          .key = recordNumber,
+          .row = StudentRow(recordNumber),
+          .read = [=, &calendar](bool lock) { return read(recordNumber, lock, calendar); },
+          .write = [=, &calendar](auto& now, auto&) { return write(recordNumber, calendar, now); },
+          .join = join};
 }
 
 class Window {
@@ -167,22 +180,18 @@ class Window {
   bool show(int recordNumber);
   static void showHeading(const Summary&);
   void preview(int recordNumber);
-  ItemId idle();
+  void showRecord();
   void showState() const;
   bool accept(ItemId hit);
-  bool stillLocked();
+  void editSpecialEducation();
   bool save();
   bool mayLeave();
-  bool isChanged() const { return typing_ || now_ != stored_; }
+  bool isChanged() const { return typing_ || student_->changed(); }
 
   const SchoolCalendar& calendar_;
   DlgScope dialog_{form};
-  RecordAccess mark_{{readOnlyItem, Right::StateReporting, "this student", "state reporting data"}};
-  const NoLockWait othersAreNotWaitedFor_;
   Fields<Record> fields_{fieldsOfWindow(calendar_)};
-  int recordNumber_ = 0;
-  Access access_ = Access::ReadOnly;
-  Record now_, stored_;
+  std::optional<Draft<Record>> student_;
   bool typing_ = false;
   StudentNavigator steps_{{.leave = [this] { return mayLeave(); },
                            .preview = [this](int n) { preview(n); },
@@ -194,26 +203,27 @@ class Window {
 };
 
 bool Window::show(int recordNumber) {
-  recordNumber_ = recordNumber;
-  access_ = read(recordNumber, calendar_, stored_);
-  if (access_ == Access::Failed) return false;
-  now_ = stored_;
-  typing_ = false;
-  fields_.Replace(now_);
-  showHeading(now_);
-  mark_.show(access_ == Access::Locked, names::Students, recordNumber);
-  for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now_.hasStatus);
-  DlgItem_SetText(noStatusItem, now_.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
-  showState();
+  student_.emplace(kindOf(recordNumber, calendar_));
+  if (!student_->open()) return false;
+  student_->showAccess(readOnlyItem);
+  showHeading(student_->now);
+  showRecord();
   return true;
+}
+
+void Window::showRecord() {
+  const Record& now = student_->now;
+  typing_ = false;
+  fields_.Replace(now);
+  for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now.hasStatus);
+  DlgItem_SetText(noStatusItem, now.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
+  showState();
 }
 
 void Window::preview(int recordNumber) {
   showHeading(MemoryList[recordNumber]);
-  mark_.clear();
+  ReadOnly_Show(readOnlyItem, "");
 }
-
-ItemId Window::idle() { return mark_.pause() ? holderHasLeft : 0; }
 
 void Window::showHeading(const Summary& student) {
   ShowStudentHeading(student, "*Not Included in State Rpt");
@@ -228,60 +238,31 @@ void Window::showState() const {
 
 bool Window::accept(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
-  bool accepted = fields_.Accept(hit, now_);
+  const bool accepted = fields_.Accept(hit, student_->now);
   if (accepted && what != DlgEvent::Idle) typing_ = what == DlgEvent::Changed && hit != findItem;
-  if (isChanged() && access_ != Access::Locked) {
-    mark_.refuse();
-    now_ = stored_;
-    typing_ = accepted = false;
-    fields_.Replace(now_);
-  }
-  showState();
-  return accepted;
-}
-
-// The lock ends with the connection, and with a save that could not be committed. What others have changed by then is
-// joined with what was typed; a status, whose days belong together, as a whole.
-bool Window::stillLocked() {
-  if (RowsStillLocked()) return true;
-  ReleaseRows();
-  Record latest;
-  const Access access = read(recordNumber_, calendar_, latest);
-  if (access != Access::Locked) {
-    ReleaseRows();
-    if (access != Access::Failed)
-      WarningBox(HeldText({names::Students, recordNumber_, "this student"}) +
-                 ". Your changes have not been saved. Try again later.");
-    return false;
-  }
-  const auto status = [](const Record& r) { return r.hasStatus ? std::optional<SimsRow>(r) : std::nullopt; };
-  const auto join = [&](Overlap& both) {
-    Record joined = JoinStudents(latest, stored_, now_, both);
-    const std::optional<SimsRow> joinedStatus = JoinValue(status(latest), status(stored_), status(now_), both);
-    static_cast<SimsRow&>(joined) = joinedStatus.value_or(SimsRow{});
-    joined.hasStatus = joinedStatus.has_value();
-    return joined;
-  };
-  now_ = JoinOrAsk(join, "this student's data");
-  stored_ = latest;
-  fields_.Replace(now_);
-  return true;
+  const bool isTaken = !isChanged() || student_->take();
+  isTaken ? showState() : showRecord();
+  return accepted && isTaken;
 }
 
 bool Window::save() {
-  if (!stillLocked() || !write(recordNumber_, calendar_, now_)) return false;
-  if (CommitEdits()) return true;
-  MemList_Put(recordNumber_, stored_);
-  return false;
+  const bool isStored = student_->save();
+  showRecord();
+  return isStored;
 }
 
 bool Window::mayLeave() {
   if (!accept(0)) return false;
-  const std::string name = FormatStudentName_LastFirst(now_);
+  const std::string name = FormatStudentName_LastFirst(student_->now);
   if (AskSaveChanges(isChanged(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
-  stored_ = now_;
-  ReleaseRows();
+  student_->revert();
   return true;
+}
+
+void Window::editSpecialEducation() {
+  if (!student_->held() && !student_->openToChange()) return;
+  SpecialEducationDialog(student_->now, student_->now, student_->whyReadOnly());
+  showRecord();
 }
 
 void Window::run() {
@@ -289,18 +270,12 @@ void Window::run() {
   Win_Show(dialog_);
   DlgItem_SelectText(findItem);
   for (;;) {
-    const ItemId hit = Dlg_Modal([this] { return idle(); });
-    if (hit == holderHasLeft) {
-      if (!isChanged() && !mark_.follow([this] { return show(recordNumber_); })) return;
-      continue;
-    }
+    const ItemId hit = Dlg_Modal();
     if (!accept(hit)) continue;
     if (steps_.Accept(hit) == Navigator::Close || (hit == OK && mayLeave())) return;
     if (hit == specialEducationItem) {
-      SpecialEducationDialog(now_, now_, mark_.whyReadOnly());
-      showState();
+      editSpecialEducation();
     } else if (hit == saveItem && (!isChanged() || save())) {
-      if (!show(recordNumber_)) return;
       DlgItem_SelectText(findItem);
     }
   }
@@ -311,5 +286,4 @@ void Window::run() {
 void OpenSIMSStudentWindow_SD() {
   if (!MayRead(Right::StateReporting)) return;
   if (const auto calendar = SchoolCalendar::load()) sims::Window(*calendar).run();
-  ReleaseRows();
 }
