@@ -205,8 +205,8 @@ bool save(Options& options, Options& opened) {
   Overlap both;
   AdminInfoRecord info =
       JoinOrAsk([&](Overlap& found) { return joined(latest, opened, options, found); }, "these settings", both);
-  const bool isShorter = info.SchoolPeriods < latest.SchoolPeriods || info.DaysInCycle < CycleDayCount;
-  if (isShorter && !mayShorten(info.SchoolPeriods, info.DaysInCycle)) return false;
+  const bool isOther = info.SchoolPeriods < latest.SchoolPeriods || info.DaysInCycle != latest.DaysInCycle;
+  if (isOther && !mayShorten(info.SchoolPeriods, info.DaysInCycle)) return false;
   if (!WriteAdminInfo(info) || !UnlockAdminInfo()) return false;
   *CurrentAdminInfo = info;
   SetCycleDaySettings();
