@@ -93,7 +93,7 @@ class Draft {
   bool save() {
     if (!changed()) return true;
     bool keepsTheirs = false, isWritten = false;
-    SqlErrorList held;
+    std::optional<SqlErrorList> whyNotLocked;
     const auto join = [&](const Value& latest, Overlap& both) {
       keepsTheirs = both.keepsTheirs;
       return latest == stored_ ? now : kind_.join(latest, stored_, now, both);
@@ -106,10 +106,10 @@ class Draft {
       return Rc{-1};
     };
     const std::optional<Value> saved = SaveJoined(
-        kind_.lockTables, [&] { return latestToWrite(held); }, join, write, kind_.what, "");
+        kind_.lockTables, [&] { return latestToWrite(whyNotLocked); }, join, write, kind_.what, "");
     if (saved) now = stored_ = *saved;
     if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too
-    if (!held.empty()) name_.tellUnsaved(held);
+    if (whyNotLocked) name_.tellUnsaved(*whyNotLocked);
     return saved && !keepsTheirs;
   }
 
@@ -117,28 +117,34 @@ class Draft {
   // changed it, and is to be shown again: the user knows.
   bool remove(const std::function<bool()>& erase) {
     if (!take()) return false;
-    SqlErrorList held, failed;
+    std::optional<SqlErrorList> whyNotLocked;
+    SqlErrorList e;
+    Rc rc = 0;
     bool isAsSeen = true, isErased = false;
     {
       LockedSave saving(kind_.lockTables);
-      const std::optional<Value> latest = saving.held() ? latestToWrite(held) : std::nullopt;
+      const std::optional<Value> latest = saving.held() ? latestToWrite(whyNotLocked) : std::nullopt;
       isAsSeen = !latest || *latest == stored_;
-      isErased = latest && isAsSeen && erase() && SqlSucceeded(saving.commit(failed));
+      isErased = latest && isAsSeen && erase();
+      if (isErased) rc = saving.commit(e);
     }
-    if (!held.empty()) name_.tellUnsaved(held);
-    if (!failed.empty()) DisplaySqlError("", failed);
+    if (whyNotLocked) name_.tellUnsaved(*whyNotLocked);
+    isErased = SqlSucceededOrTold(rc, e, "") && isErased;
     if (!isAsSeen && open()) name_.tellChanged();
     return isErased;
   }
 
  private:
-  std::optional<Value> latestToWrite(SqlErrorList& held) const {
+  std::optional<Value> latestToWrite(std::optional<SqlErrorList>& whyNotLocked) const {
+    SqlErrorList e;
     bool isLocked = true;
     if (kind_.row)
-      isLocked = SqlSucceeded(kind_.row(held));
+      isLocked = SqlSucceeded(kind_.row(e));
     else
-      for (const TableName* table : kind_.tables) isLocked = isLocked && SqlSucceeded(SqlLockAllRows(held, *table));
-    return isLocked ? kind_.read(true) : std::nullopt;
+      for (const TableName* table : kind_.tables) isLocked = isLocked && SqlSucceeded(SqlLockAllRows(e, *table));
+    if (isLocked) return kind_.read(true);
+    whyNotLocked = e;
+    return {};
   }
 
   const Kind kind_;

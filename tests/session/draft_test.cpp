@@ -22,12 +22,12 @@ class DraftTest : public testing::Test {
     EXPECT_TRUE(draft.open());
   }
 
-  static std::optional<Texts> read() {
+  static std::optional<Texts> read(bool = false) {
     SqlErrorList e;
     Texts texts;
     return SqlSucceededOrTold(SqlLoadAll_SysInfo_Comments(e, texts), e, "") ? std::optional(texts) : std::nullopt;
   }
-  static bool write(const Texts& texts) {
+  static bool write(const Texts& texts, const Texts&) {
     SqlErrorList e;
     return SqlSucceededOrTold(SqlWriteAll_SysInfo_Comments(e, texts), e, "");
   }
@@ -124,5 +124,20 @@ TEST_F(DraftTest, IsTakenWithTheNextKeyWhenOthersHaveLeft) {
   EXPECT_FALSE(types() || draft.changed());
   EXPECT_EQ(draft.now[2], "Theirs");
   EXPECT_TRUE(types() && draft.changed() && draft.held());
+}
+
+TEST_F(DraftTest, DeletesOnlyWhatIsAsItWasSeen) {
+  const auto erase = [] {
+    SqlErrorList errors;
+    return SqlSucceededOrTold(SqlWriteAll_SysInfo_Comments(errors, Texts{}), errors, "");
+  };
+  ASSERT_TRUE(draft.take());
+  theirs("Theirs", 2)();
+  ui.answer("Someone else has changed the comments meanwhile.");
+  EXPECT_FALSE(draft.remove(erase));
+  EXPECT_EQ(stored(), "One Theirs Three");
+  SqlFault_EachStatementTold(
+      ui, [&] { return draft.remove(erase); }, [&](int) { EXPECT_EQ(stored(), "One Theirs Three"); });
+  EXPECT_EQ(read(), Texts{});
 }
 }  // namespace
