@@ -4,6 +4,7 @@
 #include "sql/other_tables.h"
 #include "state/minnesota/last_year/last_end_of_year.h"
 #include "state/minnesota/student_data/marss_student.h"
+#include "support/other_editor.h"
 
 namespace {
 constexpr ItemId grid = 1201, save = 1061, readOnly = 2715, gifted = 1001, lep = 1004, lepDate = 1103, economic = 2805,
@@ -98,16 +99,18 @@ TEST_F(MarssStudentWindow, AFailedSaveKeepsTheEditsAndStoresNothing) {
 }
 
 TEST_F(MarssStudentWindow, AStudentIsSavedWholeOrNotAtAll) {
-  std::optional<marss::EditedStudent> student;
+  AttendanceRec attendance;
+  std::optional<Draft<marss::StudentData>> student;
   const auto edit = [&] {
-    student = marss::loadStudent(1);
+    student.emplace(marss::kindOf(1, attendance));
+    ASSERT_TRUE(student->open());
     student->now.IsGifted = student->now.MN_WardOfState = student->now.lines[0].IsHomeBound = true;
   };
   const auto save = [&] {
-    const bool saved = marss::saveStudent(*student);
+    const bool saved = student->save();
     sqlFault = {};
     EXPECT_EQ(MemoryList[1].IsGifted, saved);
-    EXPECT_TRUE(CommitEdits() && RefreshMemoryList());
+    EXPECT_TRUE(RefreshMemoryList());
     EXPECT_EQ(MemoryList[1].IsGifted + generalOf(1).MN_WardOfState + linesOf(1).at(0).IsHomeBound, saved ? 3 : 0);
     return saved;
   };
@@ -130,18 +133,17 @@ TEST_F(MarssStudentWindow, AfterALostConnectionNobodyIsOverwritten) {
   EXPECT_EQ(MemoryList[1].LockerNumber, "Z9");
 }
 
-TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(errors, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(errors, "UPDATE `1718_Marss` SET Grade=5 WHERE StuRefNum=1"), 0);
-  ui.cell(grid, {0, End}).type("9").answer("Another user has it open.").check([&] {
-    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | Another user has this student open."));
-    ASSERT_EQ(other.run(errors, "ROLLBACK"), 0);
+TEST_F(MarssStudentWindow, WhomOthersHaveOpenOrWithoutTheRightNothingChanges) {
+  OtherEditor other(names::Students, 1);
+  ui.cell(grid, {0, End}).type("9").answer("localhost has it open.").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | localhost has this student open."));
+    other.change("IsGifted=1 WHERE QELRecordNumber=1");
+    other.leave();
   });
-  ui.idle().idle().idle().idle().check([&] {
+  ui.cell(grid, {0, End}).type("9").answer("Someone else has changed this student meanwhile.").check([&] {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
-    ASSERT_EQ(other.run(errors, "UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=2"), 0);
+    EXPECT_TRUE(DlgItem_GetCheck(gifted));
+    other.change("DbBuildingNumber=12 WHERE QELRecordNumber=2");
   });
   ui.key("Alt+F").key("PgDown").answer("Olson, Jo has moved to").click(OK);
   MarssStudentWin_Open();

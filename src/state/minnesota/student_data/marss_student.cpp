@@ -2,90 +2,59 @@
 
 #include "platform/alerts.h"
 #include "session/district_rules.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
 #include "session/session.h"
-#include "session/student_index.h"
 #include "sql/tables/join_students.h"
 #include "state/minnesota/marss_values.h"
-#include "students/records/attendance_record.h"
-#include "students/records/student_change.h"
 #include "students/records/student_records.h"
 #include "students/state_values.h"
 
 namespace marss {
 namespace {
-bool read(EditedStudent& student) {
-  const int number = student.recordNumber;
-  StudentData& data = student.stored;
-  const Access row = ReadStudentRecord_Whole(number, MayChange(Right::StateReporting), data, data);
-  if (row == Access::Failed) return false;
+std::optional<StudentData> read(int recordNumber, bool lock, AttendanceRec& attendance) {
+  StudentData data;
+  if (ReadStudentRecord_Whole(recordNumber, lock, data, data) == Access::Failed) return {};
   if (const std::string why = WhyGone(data); !why.empty()) {
     WarningBox(why);
-    return false;
+    return {};
   }
   data.Race = static_cast<std::uint8_t>(RaceOrWhite(data));
-  const Access lines = ReadMarssRecord(number, row == Access::Locked, data.lines);
-  if (lines == Access::Failed) return false;
-  student.held = lines == Access::Locked;
-  SqlErrorList errors;
-  if (!SqlSucceeded(SqlFetchOneStudentAttendance(errors, student.attendance, false, data.StuRefNum))) {
-    DisplaySqlError("There was a problem accessing some student data (Attendance).", errors, SqlTextAlone);
-    return false;
+  SqlErrorList e;
+  if (!SqlSucceededOrTold(SqlFetchByStuRefNum_Marss(e, data.lines, data.StuRefNum, lock), e,
+                          "Error reading MARSS record."))
+    return {};
+  if (!SqlSucceeded(SqlFetchOneStudentAttendance(e, attendance, false, data.StuRefNum))) {
+    DisplaySqlError("There was a problem accessing some student data (Attendance).", e, SqlTextAlone);
+    return {};
   }
-  student.now = data;
-  UpdateFirstMarssStatusLine(data, data, student.attendance, student.now.lines);
-  if (!student.held) student.stored = student.now;
-  return true;
-}
-
-// The connection may have ended since the student was read, and the lock with it. What others have changed by now is
-// joined with `student`.
-bool stillHeld(EditedStudent& student) {
-  if (RowsStillLocked()) return true;
-  ReleaseRows();
-  const auto again = loadStudent(student.recordNumber);
-  if (again && again->held) {
-    const StudentData &latest = again->stored, &stored = student.stored, &now = student.now;
-    const auto join = [&](Overlap& both) {
-      StudentData joined = JoinStudents(latest, stored, now, both);
-      joined.lines = JoinValue(latest.lines, stored.lines, now.lines, both);
-      return joined;
-    };
-    student.now = JoinOrAsk(join, "this student's data");
-    student.stored = latest;
-  } else if (again) {
-    WarningBox(HeldText({names::Students, student.recordNumber, "this student"}) +
-               ". Your changes have not been saved. Try again later.");
-  }
-  return again && again->held;
+  UpdateFirstMarssStatusLine(data, data, attendance, data.lines);
+  return data;
 }
 
 bool write(int recordNumber, const StudentData& data) {
-  SqlErrorList errors;
-  StudentChange change(errors, recordNumber);
   if (!WriteStudentRecord_Summary(recordNumber, data) || !WriteStudentRecord_GeneralData(recordNumber, data))
     return false;
-  if (SqlSucceeded(SqlWriteStudent_Marss(errors, data.StuRefNum, data.lines)) && change.keep()) return true;
-  DisplaySqlError("IO Error. Error writing to MARSS file.", errors, SqlTextAlone);
+  SqlErrorList e;
+  if (SqlSucceeded(SqlWriteStudent_Marss(e, data.StuRefNum, data.lines))) return true;
+  DisplaySqlError("IO Error. Error writing to MARSS file.", e, SqlTextAlone);
   return false;
+}
+
+StudentData join(const StudentData& latest, const StudentData& stored, const StudentData& now, Overlap& both) {
+  StudentData joined = JoinStudents(latest, stored, now, both);
+  joined.lines = JoinValue(latest.lines, stored.lines, now.lines, both);
+  return joined;
 }
 }  // namespace
 
-std::optional<EditedStudent> loadStudent(int recordNumber) {
-  EditedStudent student{recordNumber};
-  const bool isRead = read(student);
-  if (!isRead || !student.held) ReleaseRows();
-  return isRead ? std::optional(student) : std::nullopt;
-}
-
-bool saveStudent(const EditedStudent& student) {
-  EditedStudent latest = student;
-  if (!student.held || !stillHeld(latest)) return false;
-  if (write(latest.recordNumber, latest.now) && CommitEdits()) return true;
-  MemList_Put(latest.recordNumber, latest.stored);
-  if (latest.stored != student.stored) ReleaseRows();  // what is still shown is joined again by the next save
-  return false;
+Draft<StudentData>::Kind kindOf(int recordNumber, AttendanceRec& attendance) {
+  return {.what = "this student",
+          .right = Right::StateReporting,
+          .tables = {&names::Students},
+          .key = recordNumber,
+          .row = StudentRow(recordNumber),
+          .read = [=, &attendance](bool lock) { return read(recordNumber, lock, attendance); },
+          .write = [=](auto& now, auto&) { return write(recordNumber, now); },
+          .join = join};
 }
 
 void followLastLine(const MarssStatusLine& before, StudentData& student) {
@@ -100,11 +69,11 @@ void followLastLine(const MarssStatusLine& before, StudentData& student) {
   follow(&MarssStatusLine::PrimaryDisability, student.PrimaryDisability);
 }
 
-MarssStatusLine firstLineReadAgain(const EditedStudent& student, std::vector<MarssStatusLine> lines) {
-  StudentData data = student.now;
+MarssStatusLine firstLineReadAgain(StudentData data, const AttendanceRec& attendance,
+                                   std::vector<MarssStatusLine> lines) {
   data.lines.swap(lines);
   if (data.lines.size() == lines.size()) followLastLine(lines.back(), data);
-  UpdateFirstMarssStatusLine(data, data, student.attendance, data.lines);
+  UpdateFirstMarssStatusLine(data, data, attendance, data.lines);
   return data.lines[0];
 }
 

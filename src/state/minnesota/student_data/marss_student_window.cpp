@@ -22,7 +22,6 @@ constexpr ItemId noHit = 0;  // what is being typed is taken
 constexpr ItemId find = 1101, lepDate = 1103, language = 1107, migrant = 1008, saveButton = 1061, grid = 1201,
                  dayName = 2503, languageName = 2513, gradeChoice = 2709, grade = 2710, economicIndicator = 2805,
                  bar = 2806, readOnly = 2715;
-constexpr ItemId holderHasLeft = 566;  // a hit of no item
 
 Field<GeneralStudentRow> migrantBox() {
   return {.item = migrant,
@@ -82,70 +81,65 @@ class Window {
       : calendar_(calendar),
         steps_({.leave = [this] { return leave(); },
                 .preview =
-                    [this](int recordNumber) {
+                    [](int recordNumber) {
                       showHeading(MemoryList[recordNumber]);
-                      access_.clear();
+                      ReadOnly_Show(readOnly, "");
                     },
                 .show = [this](int recordNumber) { return load(recordNumber); }},
                gradeChoice, gradesMenu, find, bar) {}
-  ~Window() { ReleaseRows(); }
 
   void run() {
     if (!steps_.Start()) return;
     Win_Show(dialog_);
     DlgItem_SelectText(find);
     do showWhatFollows();
-    while (handle(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+    while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
-  ItemId idle() { return access_.pause() ? holderHasLeft : 0; }
-
   Then handle(ItemId hit) {
-    if (hit == holderHasLeft) {
-      const auto again = [this] { return load(student_.recordNumber); };
-      return isChanged() || isTyping_ || access_.follow(again) ? Then::Stay : Then::Close;
-    }
     if (!accept(hit)) return Then::Stay;
     if (const Navigator::Did did = steps_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (hit == OK && leave()) return Then::Close;
-    if (hit == saveButton && (!isChanged() || saveStudent(student_))) {
-      DlgItem_SelectText(find);
-      if (!load(student_.recordNumber)) return Then::Close;
-    }
+    if (hit == saveButton && save()) DlgItem_SelectText(find);
     return Then::Stay;
   }
 
   bool load(int recordNumber) {
-    const auto loaded = loadStudent(recordNumber);
-    if (!loaded) return false;
-    student_ = *loaded;
-    access_.show(student_.held, names::Students, recordNumber);
+    student_.emplace(kindOf(recordNumber, attendance_));
+    if (!student_->open()) return false;
+    student_->showAccess(readOnly);
     show();
     return true;
   }
 
+  bool save() {
+    const bool isStored = student_->save();
+    show();
+    return isStored;
+  }
+
   void show() {
     isTyping_ = false;
-    showHeading(student_.now);
-    fields_.Replace(student_.now);
-    grid_.Show(student_.now.lines);
+    showHeading(student_->now);
+    fields_.Replace(student_->now);
+    grid_.Show(student_->now.lines);
   }
 
   void showWhatFollows() const {
     SetDayNameItemText(grid_.dayAtCursor(), dayName, calendar_);
     DlgItem_SetTextNoFocus(languageName, LanguageNameForStudentCode(DlgItem_GetText(language)));
-    DlgItem_Enable(lepDate, student_.now.LepPart);
-    DlgItem_Enable(saveButton, isChanged() || isTyping_);
+    DlgItem_Enable(lepDate, student_->now.LepPart);
+    DlgItem_Enable(saveButton, isChanged());
   }
 
-  bool isChanged() const { return student_.now != student_.stored; }
+  bool isChanged() const { return isTyping_ || student_->changed(); }
 
   // False: a value was refused, or nothing may be changed.
   bool accept(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
-    StudentData& now = student_.now;
+    StudentData& now = student_->now;
     const StudentData before = now;
     if (!grid_.Accept(hit)) {
       fields_.Update(now);  // a check box has changed already
@@ -159,30 +153,25 @@ class Window {
       fields_.Show(now);
     }
     if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find && hit != noHit;
-    if (student_.held || !(isChanged() || isTyping_)) return true;
-    access_.refuse();
-    now = student_.stored;
+    if (!isChanged() || student_->take()) return true;
     show();
     return false;
   }
 
   bool leave() {
-    const std::string name = FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(steps_.Student())]);
-    const auto save = [this] { return saveStudent(student_); };
-    if (!accept(noHit) || AskSaveChanges(isChanged(), save, {.whose = name}) == Leaving::Stay) return false;
-    student_.stored = student_.now;
-    student_.held = false;
-    ReleaseRows();
+    if (!accept(noHit)) return false;
+    const std::string name = FormatStudentName_LastFirst(student_->now);
+    if (AskSaveChanges(isChanged(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
+    student_->revert();
     return true;
   }
 
   DlgScope dialog_{form};
-  RecordAccess access_{{readOnly, Right::StateReporting, "this student", "state reporting data"}};
-  const NoLockWait whetherOthersHoldHim_;
   const SchoolCalendar& calendar_;
   Fields<StudentData> fields_{studentFields()};
-  EditedStudent student_;
-  StatusGrid grid_{grid, student_};
+  AttendanceRec attendance_;
+  std::optional<Draft<StudentData>> student_;
+  StatusGrid grid_{grid, [this](auto lines) { return firstLineReadAgain(student_->now, attendance_, lines); }};
   bool isTyping_ = false;  // in a cell or field that has not been read yet
   StudentNavigator steps_;
 };

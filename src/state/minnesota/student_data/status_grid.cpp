@@ -116,8 +116,8 @@ std::string whyNotKept(const Line& typed, const Line& kept) {
 }
 }  // namespace
 
-StatusGrid::StatusGrid(ItemId item, const EditedStudent& student)
-    : EditList(item, columns()), item_(item), student_(student) {}
+StatusGrid::StatusGrid(ItemId item, ReadAgain firstLineReadAgain)
+    : EditList(item, columns()), item_(item), firstLineReadAgain_(std::move(firstLineReadAgain)) {}
 
 // What the first line would lose when the student is read again is not accepted, and what it loses by another value is
 // seen at once.
@@ -127,7 +127,7 @@ void StatusGrid::followStudent(EditColumn<StatusRow>& column) {
     const StatusRow before = row;
     if (std::string refusal = store(row, typed); !refusal.empty()) return refusal;
     const StatusRow first = rows[0];
-    static_cast<Line&>(rows[0]) = firstLineReadAgain(student_, lines());
+    static_cast<Line&>(rows[0]) = firstLineReadAgain_(lines());
     if (text(first) == text(rows[0]) || row.number > 1) return std::string(stored);
     std::string refusal = whyNotKept(first, rows[0]);
     row = before;

@@ -1,7 +1,10 @@
 #pragma once
 // Window: a student's status lines as a grid. Its check boxes add a line behind the last one, or take the last away.
+#include <functional>
+#include <vector>
+
 #include "platform/edit_list.h"
-#include "state/minnesota/student_data/marss_student.h"
+#include "sql/tables/Sql_Marss.h"
 
 namespace marss {
 struct StatusRow : MarssStatusLine {
@@ -11,7 +14,9 @@ struct StatusRow : MarssStatusLine {
 
 class StatusGrid : public EditList<StatusRow> {
  public:
-  StatusGrid(ItemId, const EditedStudent&);
+  // The first of the lines as it will be when the student is read again.
+  using ReadAgain = std::function<MarssStatusLine(std::vector<MarssStatusLine>)>;
+  StatusGrid(ItemId, ReadAgain);
   void Show(const std::vector<MarssStatusLine>&);
   std::vector<MarssStatusLine> lines() const;
   int dayAtCursor() const;  // of a start or end date, also while it is typed; 0 in other cells
@@ -22,6 +27,6 @@ class StatusGrid : public EditList<StatusRow> {
   bool mayAddOrRemove(const StatusRow&) const;
 
   ItemId item_;
-  const EditedStudent& student_;
+  ReadAgain firstLineReadAgain_;
 };
 }  // namespace marss
