@@ -94,10 +94,12 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.type(sqlPassword, secret).click(OK).pick(building, "High School").click(OK);
   ui.type(user, "DEDOZERA").type(password, "Top").click(OK);
   ASSERT_TRUE(ShellStart({folder, {source, "office", ""}}));
-  EditedStudent ann = NewStudent();
+  int lee = 0;
+  StudentDraft ann(KindOfNewStudent(lee));
+  ASSERT_TRUE(ann.open());
   ann.now.LastName = "Lee";
   ann.now.Gender = 'F';
-  ASSERT_TRUE(SaveStudent(ann));
+  ASSERT_TRUE(SaveStudent(ann, true));
   CurrentAdminInfo->SchoolPeriods = 9;
   ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
   CurrentAdminInfo->SchoolData.YearCapture = 170;
@@ -127,7 +129,7 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   number("5", "12");
   ui.pick(building, "Pine Lake").click(OK).type(user, "DEDOZERA").type(password, "Top").click(OK);
   ASSERT_TRUE(start());
-  EXPECT_EQ(MemoryList[static_cast<std::size_t>(ann.recordNumber)].LastName, "Lee");
+  EXPECT_EQ(MemoryList[static_cast<std::size_t>(lee)].LastName, "Lee");
 
   set("SchoolYear", "2027");
   ui.pick(building, "High School").click(OK);
@@ -263,9 +265,10 @@ TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {
   ASSERT_TRUE(tool("create --year 2031 --students 40")) << said;
   ui.pick(building, 3).click(OK);
   ASSERT_TRUE(start());
+  int number = 0;
   std::int64_t strangers = -1;
   SqlGetOneLong(e, "SELECT SUM(BuildingNumber<>?) FROM `3132_Students` WHERE DbBuildingNumber=?", strangers,
-                std::array{Arg(NewStudent().now.BuildingNumber), Arg(LoggedInBuilding())});
+                std::array{Arg(KindOfNewStudent(number).read(false)->BuildingNumber), Arg(LoggedInBuilding())});
   EXPECT_EQ(strangers, 0) << e.message;
   EXPECT_FALSE(tool("create --empty --year 2032"));
   EXPECT_THAT(said, HasSubstr("District.ini says otherwise than --year"));

@@ -38,12 +38,11 @@ std::optional<int> countOnTranscript(std::uint32_t student, int building) {
 std::string counted(int count, const char* one) { return Fmt("%d %s%s", count, one, count == 1 ? "" : "s"); }
 }  // namespace
 
-bool SettleBuildingChange(EditedStudent& student) {
-  StudentRecords &now = student.now, &stored = student.stored;
-  student.leavesClasses = false;
-  if (student.isNew() || now.DbBuildingNumber == stored.DbBuildingNumber) return true;
+bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRecords& stored) {
+  now.edit.leavesClasses = false;
+  if (recordNumber == 0 || now.DbBuildingNumber == stored.DbBuildingNumber) return true;
   StuSchedGradesRec schedule;
-  if (ReadStudentRecord_ScheduleGrades(student.recordNumber, false, schedule) == Access::Failed) return false;
+  if (ReadStudentRecord_ScheduleGrades(recordNumber, false, schedule) == Access::Failed) return false;
   const int classes =
       static_cast<int>(std::ranges::count_if(schedule.slots, [](auto& slot) { return slot.course != 0; }));
   const int grades = countGrades(schedule);
@@ -79,6 +78,6 @@ bool SettleBuildingChange(EditedStudent& student) {
     now.LockerNumber = "";
     now.LockerCombination = "";
   }
-  student.leavesClasses = classes && mayClearClasses;
+  now.edit.leavesClasses = classes && mayClearClasses;
   return true;
 }

@@ -4,4 +4,4 @@
 #include "office/student_data/edited_student.h"
 
 // Clears them, if the user agrees. False: the student is not to be saved yet.
-bool SettleBuildingChange(EditedStudent&);
+bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRecords& stored);

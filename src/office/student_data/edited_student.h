@@ -1,10 +1,9 @@
 #pragma once
-// One student with all that Edit Student Data shows of him: read, changed and written as one.
+// Window: one student with all that Edit Student Data shows of him: read, joined and written as one.
 #include <bitset>
-#include <optional>
 #include <vector>
 
-#include "sql/locks.h"
+#include "session/draft.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_EarlyEducation.h"
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
@@ -12,26 +11,23 @@
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
-// The boxes that a date has ticked in this edit, not the user: they are no data, and make no change.
-struct TickedByDate {
-  std::bitset<6> boxes;
-  bool operator==(const TickedByDate&) const { return true; }
+// What belongs to this edit alone: it is no data, and makes no change.
+struct OfThisEdit {
+  std::bitset<6> tickedByDate;  // the boxes that a date has ticked, not the user
+  bool leavesClasses = false;   // the save clears the schedule, but for what was carried in from earlier years
+  bool operator==(const OfThisEdit&) const { return true; }
 };
 
-struct StudentRows : StudentSummaryRecord, GeneralStudentRow, StudentContactRef {
-  std::uint32_t refNum() const { return StudentSummaryRecord::StuRefNum; }
-  void setRefNum(std::uint32_t number) { StudentSummaryRecord::StuRefNum = number; }
-  bool operator==(const StudentRows&) const = default;
-};
-
-struct StudentRecords : StudentRows {
+struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactRef {
   std::vector<RemovalRecord> removals;              // all states but Wisconsin
   std::vector<IncidentRecord> incidents;            // Wisconsin
   std::vector<ProgramFactRecord> programFacts;      // Nebraska
   std::vector<EnrollmentHistoryRecord> enrollment;  // Iowa
   EarlyEducationBlock earlyEducation;               // Minnesota
-  TickedByDate ticked;
+  OfThisEdit edit;
 
+  std::uint32_t refNum() const { return StudentSummaryRecord::StuRefNum; }
+  void setRefNum(std::uint32_t number) { StudentSummaryRecord::StuRefNum = number; }
   bool operator==(const StudentRecords&) const = default;
 };
 
@@ -40,24 +36,8 @@ struct StudentRecords : StudentRows {
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 
-struct EditedStudent {
-  int recordNumber = 0;              // 0: a new student, of whom nothing is stored yet
-  Access access = Access::ReadOnly;  // Locked: nobody else changes him until he is left
-  StudentRecords now, stored;        // `stored`: as he was shown
-  StudentRows latest;                // as he was when he was locked
-  bool leavesClasses = false;        // saving clears the schedule, but for what was carried in from earlier years
-
-  bool isNew() const { return recordNumber == 0; }
-};
-bool IsChanged(const EditedStudent&);
-
-// These tell the user why they fail. Whoever only looks at a student keeps nobody from him.
-std::optional<EditedStudent> LoadStudent(int recordNumber);
-EditedStudent NewStudent();
-bool IsAsStored(const EditedStudent&);  // false: others have changed him
-// Before the first change. What others have stored since he was shown is joined with it when it is saved.
-bool HoldStudent(EditedStudent&);
-// All of it or nothing: after a failure the edits stand as they were, and can be saved again. With success the lock
-// ends: load the student again.
-bool SaveStudent(EditedStudent&);
-void LeaveStudent(EditedStudent&);  // ends the lock
+using StudentDraft = Draft<StudentRecords>;
+StudentDraft::Kind KindOfStudent(int recordNumber);
+StudentDraft::Kind KindOfNewStudent(int& recordNumber);  // he gets one, and all other numbers, when he is saved
+// Asks before about what depends on what was typed.
+bool SaveStudent(StudentDraft&, bool isNew);

@@ -47,23 +47,22 @@ void ContactBox::ListSlots(const StudentContactRef& ref) {
   Combo_SetSelection(slots, slot_ + 1);
 }
 
-void ContactBox::Show(EditedStudent& student, int slot) {
-  slot_ = slot;
-  ShowContact(student);
+// Only a primary contact gets mail and stands on reports, whatever the flags of others say.
+ContactSlot ContactBox::shown(const StudentContactRef& ref) const {
+  ContactSlot link = ref.Slots[static_cast<std::size_t>(slot_)];
+  if (!link.IsUsed || link.RecordType != Primary) link.IsIncludeInMailings = link.IsIncludeInReports = false;
+  return link;
 }
 
-void ContactBox::ShowContact(EditedStudent& student) {
+void ContactBox::Show(const StudentContactRef& ref, int slot) {
+  slot_ = slot;
   ContactRecord contact;
-  ContactSlot& link = at(student.now);
-  if (link.IsUsed && ReadContact(link.FamRefNum, false, contact) != Access::Failed && contact.FamRefNum == 0) {
-    ContactSlot& stored = at(student.stored);  // it has been deleted: the place is as it was before
-    if (stored.FamRefNum == link.FamRefNum) stored = {};
-    link = stored;
-    return ShowContact(student);
-  }
+  StudentContactRef there = ref;
+  ContactSlot& link = at(there) = shown(ref);
+  if (link.IsUsed && ReadContact(link.FamRefNum, false, contact) != Access::Failed && contact.FamRefNum == 0)
+    link = {};  // it has been deleted
   const bool isPrimary = link.IsUsed && link.RecordType == Primary;
-  if (!isPrimary) link.IsIncludeInMailings = link.IsIncludeInReports = false;
-  ListSlots(student.now);
+  ListSlots(there);
   fields_.Replace(link);
   for (const ItemId item : {inMailings, inReports}) DlgItem_Enable(item, isPrimary);
   for (const ItemId item : {type, clear}) DlgItem_Enable(item, link.IsUsed);
@@ -85,7 +84,7 @@ bool ContactBox::Settle(const ContactSlot& before, StudentContactRef& ref) const
     WarningBox("This student already has a lunch contact.  Only one lunch contact per student is allowed.");
     return false;
   }
-  if (link.RecordType == Primary) link.IsIncludeInMailings = link.IsIncludeInReports = true;
+  link.IsIncludeInMailings = link.IsIncludeInReports = link.RecordType == Primary;
   return true;
 }
 
@@ -99,9 +98,9 @@ void ContactBox::Link(StudentContactRef& ref, std::uint32_t famRefNum) const {
   link.IsUsed = true;
 }
 
-void ContactBox::Attach(EditedStudent& student, std::uint32_t famRefNum) {
-  Link(student.now, famRefNum);
-  ShowContact(student);
+void ContactBox::Attach(StudentContactRef& ref, std::uint32_t famRefNum) {
+  Link(ref, famRefNum);
+  Show(ref, slot_);
 }
 
 // A contact for this place, or all those of another student.
@@ -128,8 +127,8 @@ void ContactBox::Choose(ItemId hit, StudentRecords& r) {
 
 bool ContactBox::Chooses(ItemId hit) { return hit == copy || hit == use; }
 
-bool ContactBox::Accept(ItemId hit, EditedStudent& student) {
-  StudentContactRef& ref = student.now;
+bool ContactBox::Accept(ItemId hit, StudentRecords& r) {
+  StudentContactRef& ref = r;
   const ContactSlot before = at(ref);
   if (hit == description && !before.IsUsed && Dlg_Event().what == DlgEvent::Changed) {
     fields_.Replace(before);
@@ -140,10 +139,8 @@ bool ContactBox::Accept(ItemId hit, EditedStudent& student) {
   const bool settled = Settle(before, ref);
   const int chosen = hit == slots ? Combo_GetSelection(slots) - 1 : slot_;
   if (hit == clear && mayClear(textOf(before, slot_ + 1))) at(ref) = {};
-  if (Chooses(hit)) Choose(hit, student.now);
-  if (chosen != slot_ && chosen >= 0)
-    Show(student, chosen);
-  else if (!(at(ref) == before) || !settled || hit == clear || hit == copy)
-    ShowContact(student);
+  if (Chooses(hit)) Choose(hit, r);
+  const bool isOther = chosen != slot_ && chosen >= 0;
+  if (isOther || !(at(ref) == before) || !settled || hit == clear || hit == copy) Show(ref, isOther ? chosen : slot_);
   return settled;
 }

@@ -5,19 +5,19 @@
 
 class ContactBox {
  public:
-  void Show(EditedStudent&, int slot = 0);  // of a contact that can't be read the user is told, and sees nothing
+  void Show(const StudentContactRef&, int slot = 0);  // of one that can't be read the user is told, and sees nothing
   // Once for each hit. False: a value was refused, and the window forgets the hit.
-  bool Accept(ItemId hit, EditedStudent&);
-  void Attach(EditedStudent&, std::uint32_t famRefNum);       // to the place that is shown
-  void Forget(EditedStudent& s) { fields_.Show(at(s.now)); }  // a hit that the window has refused
-  static bool Chooses(ItemId hit);                            // in a dialog, whose work a read-only student would lose
+  bool Accept(ItemId hit, StudentRecords&);
+  void Attach(StudentContactRef&, std::uint32_t famRefNum);  // to the place that is shown
+  void Forget(const StudentContactRef& ref) { fields_.Show(shown(ref)); }  // a hit that the window has refused
+  static bool Chooses(ItemId hit);  // in a dialog, whose work a read-only student would lose
 
   int slot() const { return slot_; }
 
  private:
   ContactSlot& at(StudentContactRef& ref) const { return ref.Slots[static_cast<std::size_t>(slot_)]; }
   void ListSlots(const StudentContactRef&);
-  void ShowContact(EditedStudent&);
+  ContactSlot shown(const StudentContactRef&) const;
   void Link(StudentContactRef&, std::uint32_t famRefNum) const;
   void Choose(ItemId hit, StudentRecords&);
   bool Settle(const ContactSlot& before, StudentContactRef&) const;

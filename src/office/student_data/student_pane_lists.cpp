@@ -16,13 +16,12 @@
 namespace {
 constexpr ItemId programFacts = 2724, earlyEducation = 2771;
 
-bool editEnrollment(EditedStudent& student) {
+bool editEnrollment(int recordNumber, StudentRecords& r) {
   AttendanceRec attendance;
   const auto calendar = SchoolCalendar::load();
   if (!calendar) return false;
-  if (!student.isNew() && ReadAttendanceRecord(student.recordNumber, false, attendance) == Access::Failed) return false;
+  if (recordNumber && ReadAttendanceRecord(recordNumber, false, attendance) == Access::Failed) return false;
   const auto firstDay = [&](const auto& stays) { return EntryDateFromAttendance(stays, attendance, *calendar); };
-  StudentRecords& r = student.now;
   CheckEnrollmentHistorySequence(r.enrollment);
   const bool changed = EditEnrollmentHistoryDialog(r.enrollment, r, firstDay);
   CheckEnrollmentHistorySequence(r.enrollment);
@@ -68,12 +67,12 @@ void PaneLists::Show(const StudentRecords& r) {
   if (earlyEducation_) earlyEducation_->Show(r.earlyEducation);
 }
 
-void PaneLists::ShowCustomFields(const EditedStudent& student) {
+void PaneLists::ShowCustomFields(std::uint32_t stuRefNum) {
   if (!customValues_) return;
   if (!customSet_) customSet_ = CustomFieldSet::load(false);
   std::vector<std::string> values;
   std::vector<CustomValue> rows;
-  if (customSet_ && ReadStudentCustomValues(*customSet_, student.stored.refNum(), values))
+  if (customSet_ && ReadStudentCustomValues(*customSet_, stuRefNum, values))
     for (int n = 0; const std::string& value : values) {
       const CustomFieldDescription& field = customSet_->field(n++);
       const std::size_t length = field.Length > 0 ? static_cast<std::size_t>(field.Length) : value.size();
@@ -89,12 +88,11 @@ ItemId PaneLists::ButtonOf(ItemId hit) {
   return hit == customFields ? editCustom : hit;
 }
 
-bool PaneLists::Edit(ItemId button, EditedStudent& student) {
-  StudentRecords& r = student.now;
+bool PaneLists::Edit(ItemId button, int recordNumber, StudentRecords& r) {
   if (button == editEarly) return EarlyEducationDialog(r.earlyEducation, r);
   if (button == editPreschool) return EditPreschoolDataDialog(r, r);
   if (button == editFacts) return ProgramFactsDialog_NE(r.programFacts);
-  if (button == editHistory) return editEnrollment(student);
+  if (button == editHistory) return editEnrollment(recordNumber, r);
   if (button == editRemovals) return editRemovalsOf(r);
   EditSecondaryDisabilitiesDialog(r, r.PrimaryDisability);
   return true;

@@ -17,12 +17,12 @@ class PaneLists {
   PaneLists();
 
   void Show(const StudentRecords&);
-  void ShowCustomFields(const EditedStudent&);  // they are read only when somebody looks at them
+  void ShowCustomFields(std::uint32_t stuRefNum);  // they are read only when somebody looks at them
 
   // The button that a hit stands for: a click on a list is one on its Edit button.
   static ItemId ButtonOf(ItemId hit);
   // Runs the editor of a list's button, but for the custom fields'. True: something may have changed.
-  static bool Edit(ItemId button, EditedStudent&);
+  static bool Edit(ItemId button, int recordNumber, StudentRecords&);
 
  private:
   struct CustomValue {

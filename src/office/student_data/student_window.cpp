@@ -31,7 +31,7 @@ constexpr ItemId find = 1123, last = 1101, first = 1102, middle = 1117, suffix =
                  stateBuilding = 1125, studentNumber = 2501, refNumber = 1113, schoolEntry = 1142, building = 2749,
                  locked = 2704, grades = 2705, bar = 2800, panes = 2301, print = 1061, save = 1062, newStudent = 1063,
                  done = 1064, schedules = 1065, picture = 1066, editContact = 1070, changeRefNumber = 2708;
-constexpr ItemId nextPane = 561, previousPane = 562, othersHaveChangedHim = 563;  // hits of no item
+constexpr ItemId nextPane = 561, previousPane = 562;  // hits of no item
 constexpr int form = 133, gradesWithAdults = 7801, EditSchedules = 901;
 constexpr int CustomFieldsPane = 9, EarlyEducationPane = 10;
 
@@ -49,18 +49,15 @@ class Window {
  private:
   Then begin();
   bool show(int recordNumber, int contact = 0);  // false: he can't be read, and the user has been told
-  void showAccess();
   void showAll(int contact = 0);
   void showPane();
-  void showTitle();
+  void showTitle(const StudentSummaryRecord&);
   void showPicture();
   void preview(int recordNumber);
 
   enum class BlankSex { IsAskedFor, IsFemale };
-  ItemId idle();
   bool accept(ItemId hit);
-  bool mayChange(), mayChangeInDialog();
-  void letGo();
+  bool mayChange();
   bool mayLeave(BlankSex = BlankSex::IsFemale);
   bool store(BlankSex);
   void relist(int recordNumber);
@@ -73,20 +70,20 @@ class Window {
   Then goToSchedule();
   Then handle(ItemId hit);
 
-  bool isChanged() const { return typing_ || IsChanged(student_); }
+  bool isNew() const { return recordNumber_ == 0; }
+  bool isChanged() const { return typing_ || student_->changed(); }
 
   DlgScope dialog_{form};
-  const NoLockWait whetherOthersHoldHim_;
   FieldSwitches switches_;
   Fields<StudentRecords> fields_{StudentFields(switches_)};
   ContactBox contacts_;
   PaneLists lists_;
   BuildingSettings buildings_;
 
-  EditedStudent student_;
+  int recordNumber_ = 0;  // of a new student, until he is saved
+  std::optional<StudentDraft> student_;
   bool typing_ = false;     // in a field that has not been read yet
   bool listIsOld_ = false;  // since a save; a step that is under way still counts in the old one
-  RecordAccess access_{{locked, Right::StudentGeneralData, "this student", "student data"}};
   StudentNavigator steps_;
 };
 
@@ -111,54 +108,47 @@ Window::Window(StudentWindow kind)
 
 bool Window::show(int recordNumber, int contact) {
   relist(recordNumber);
-  auto loaded = LoadStudent(recordNumber);
+  student_.emplace(KindOfStudent(recordNumber));
+  if (!student_->open()) return false;
   buildings_.follow();
-  if (!loaded || !buildings_.readFor(loaded->now)) return false;
-  student_ = std::move(*loaded);
-  showAccess();
+  if (!buildings_.readFor(student_->now)) return false;
+  recordNumber_ = recordNumber;
+  student_->showAccess(locked);
   showAll(contact);
   return true;
 }
 
-void Window::showAccess() {
-  if (student_.access == Access::Locked)
-    access_.show(true, names::Students, student_.recordNumber);
-  else
-    access_.showFree(names::Students, student_.recordNumber, [this] { return IsAsStored(student_); });
-}
-
 void Window::showAll(int contact) {
+  const StudentRecords& now = student_->now;
   typing_ = false;
-  switches_.storedRefNumber = student_.stored.refNum();
-  fields_.Replace(student_.now);
-  ShowStudentTexts(student_.now);
-  contacts_.Show(student_, contact);
-  lists_.Show(student_.now);
+  switches_.storedRefNumber = student_->stored().refNum();
+  fields_.Replace(now);
+  ShowStudentTexts(now);
+  contacts_.Show(now, contact);
+  lists_.Show(now);
   showPane();
-  showTitle();
+  showTitle(now);
   if (showsPictures && Preferences.ShowPictureWindow) showPicture();
   DlgItem_Enable(save, isChanged());
 }
 
 void Window::showPane() {
-  if (Combo_GetSelection(panes) == CustomFieldsPane) lists_.ShowCustomFields(student_);
+  if (Combo_GetSelection(panes) == CustomFieldsPane) lists_.ShowCustomFields(student_->stored().refNum());
 }
 
-void Window::showPicture() { Win_ShowPicture(FormatStudentName_LastFirst(student_.now), StudentPicture(student_.now)); }
+void Window::showPicture() {
+  Win_ShowPicture(FormatStudentName_LastFirst(student_->now), StudentPicture(student_->now));
+}
 
-void Window::showTitle() {  // as it is being typed
-  const StudentRecords& r = student_.now;
-  const std::string level = GradeLevelText(r);
+void Window::showTitle(const StudentSummaryRecord& s) {  // as it is being typed
+  const std::string level = GradeLevelText(s);
   const std::string name = DlgItem_GetText(last) + ", " + DlgItem_GetText(first) + " " + DlgItem_GetText(middle) + " " +
                            DlgItem_GetText(suffix);
-  Win_SetTitle(dialog_, name + Fmt("    Student#:%d    ", r.StudentID) + (level == "A" ? "Adult" : "Grade:" + level));
+  Win_SetTitle(dialog_, name + Fmt("    Student#:%d    ", s.StudentID) + (level == "A" ? "Adult" : "Grade:" + level));
 }
 
 void Window::preview(int recordNumber) {
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
-  student_ = {};
-  static_cast<StudentSummaryRecord&>(student_.now) = s;
-  student_.stored = student_.now;  // nothing of it has been changed
   const std::pair<ItemId, std::string> texts[] = {{last, s.LastName.str()},
                                                   {first, s.FirstName.str()},
                                                   {middle, s.MiddleName.str()},
@@ -166,91 +156,69 @@ void Window::preview(int recordNumber) {
                                                   {studentNumber, s.StudentID ? std::to_string(s.StudentID) : "---"},
                                                   {refNumber, std::to_string(s.StuRefNum)}};
   for (const auto& [item, text] : texts) DlgItem_SetTextNoFocus(item, text);
-  access_.clear();
-  showTitle();
+  ReadOnly_Show(locked, "");
+  showTitle(s);
 }
 
 // What the user does
 
-ItemId Window::idle() { return access_.pause() ? othersHaveChangedHim : 0; }
-
-// He is held from the first change on. False: what was typed is gone, and the user knows.
+// With the first change. False: what was typed is gone, and the user knows.
 bool Window::mayChange() {
-  if (student_.access == Access::Locked) return true;
-  const bool isHeld = HoldStudent(student_);
-  showAccess();
-  if (isHeld) return true;
-  student_.now = student_.stored;
-  buildings_.readFor(student_.now);
+  if (isNew() || student_->take()) return true;
+  buildings_.readFor(student_->now);
   showAll(contacts_.slot());
   DlgItem_SelectText(find);  // the next student's number follows
   return false;
 }
 
-bool Window::mayChangeInDialog() {
-  if (!mayChange()) return false;
-  access_.pause();  // leaves the note at once: the dialog may stay open
-  return true;
-}
-
-// Whoever has changed nothing after all keeps nobody from him.
-void Window::letGo() {
-  if (student_.access != Access::Locked || student_.isNew() || isChanged()) return;
-  LeaveStudent(student_);
-  showAccess();
-}
-
 bool Window::accept(ItemId hit) {
   const bool typed = Dlg_Event().what == DlgEvent::Changed && hit != find, isIdle = Dlg_Event().what == DlgEvent::Idle;
-  if (ContactBox::Chooses(hit) && !mayChangeInDialog()) return false;
+  if (ContactBox::Chooses(hit) && !mayChange()) return false;
   if (typed && hit == schoolEntry && MayChange(Right::StudentGeneralData) && WarnOfEntryDates()) {
-    fields_.Show(student_.now);  // the date as it was, for the user to begin anew
+    fields_.Show(student_->now);  // the date as it was, for the user to begin anew
     DlgItem_SelectText(schoolEntry);
     return false;
   }
-  const StudentRecords before = student_.now;
-  const bool accepted = fields_.Accept(hit, student_.now) && contacts_.Accept(hit, student_);
-  if (!accepted) contacts_.Forget(student_);
+  StudentRecords& now = student_->now;
+  const StudentRecords before = now;
+  const bool accepted = fields_.Accept(hit, now) && contacts_.Accept(hit, now);
+  if (!accepted) contacts_.Forget(now);
   if (accepted && !isIdle) typing_ = typed;
-  FollowChanges(before, student_.now);
+  FollowChanges(before, now);
   if (isChanged() && !mayChange()) return false;
-  if (!(student_.now == before)) {
-    buildings_.readFor(student_.now);
-    fields_.Update(student_.now);
-    ShowStudentTexts(student_.now);
+  if (!(now == before)) {
+    buildings_.readFor(now);
+    fields_.Update(now);
+    ShowStudentTexts(now);
   }
-  showTitle();
+  showTitle(now);
   DlgItem_Enable(save, isChanged());
-  if (typed) ShowTypedLanguage(hit, student_.now);
-  if (const ItemId date = DateToType(hit, before, student_.now)) DlgItem_SelectText(date);
+  if (typed) ShowTypedLanguage(hit, now);
+  if (const ItemId date = DateToType(hit, before, now)) DlgItem_SelectText(date);
   return accepted;
 }
 
-// Before another student comes, or the window closes: saves or drops the changes, and ends the lock.
+// Before another student comes, or the window closes: saves or drops the changes.
 bool Window::mayLeave(BlankSex blank) {
   if (!accept(0)) return false;
-  const std::string name = FormatStudentName_LastFirst(student_.now);
+  const std::string name = FormatStudentName_LastFirst(student_->now);
   const auto saveStudent = [&] { return store(blank); };
   if (AskSaveChanges(isChanged(), saveStudent, {.whose = name}) == Leaving::Stay) return false;
-  student_.now = student_.stored;
-  LeaveStudent(student_);
+  student_->revert();
   return true;
 }
 
 bool Window::store(BlankSex blank) {
-  if (blank == BlankSex::IsAskedFor && student_.now.Gender != 'M' && student_.now.Gender != 'F') {
+  if (blank == BlankSex::IsAskedFor && student_->now.Gender != 'M' && student_->now.Gender != 'F') {
     WarningBox("Please enter the sex of this student.");
     DlgItem_SelectText(sex);
     return false;
   }
-  if (SettleBuildingChange(student_) && SaveStudent(student_)) {
-    listIsOld_ = true;
-    return true;
-  }
-  fields_.Update(student_.now);  // some have been filled in or cleared
-  contacts_.Show(student_, contacts_.slot());
-  lists_.Show(student_.now);  // with what other desks have added
-  return false;
+  const bool isStored =
+      SettleBuildingChange(recordNumber_, student_->now, student_->stored()) && SaveStudent(*student_, isNew());
+  listIsOld_ = !isNew();
+  if (!isStored) showAll(contacts_.slot());  // some values have been filled in or cleared, or are what others typed
+  return isStored;
 }
 
 void Window::relist(int recordNumber) {
@@ -258,11 +226,12 @@ void Window::relist(int recordNumber) {
 }
 
 bool Window::addStudent() {
-  relist(student_.recordNumber);
-  student_ = NewStudent();
-  access_.clear();
+  relist(recordNumber_);
+  recordNumber_ = 0;
+  student_.emplace(KindOfNewStudent(recordNumber_));
+  ReadOnly_Show(locked, "");
   steps_.StepAside();
-  if (!buildings_.readFor(student_.now)) return false;
+  if (!student_->open() || !buildings_.readFor(student_->now)) return false;
   showAll();
   DlgItem_SelectText(last);
   return true;
@@ -276,40 +245,39 @@ void Window::switchPane(int step) {
 }
 
 void Window::editList(ItemId button) {  // whoever may only read can still look and print there
-  if (MayChange(Right::StudentGeneralData) && !mayChangeInDialog()) return;
-  const bool isEdited = PaneLists::Edit(button, student_);
+  if (MayChange(Right::StudentGeneralData) && !mayChange()) return;
+  const bool isEdited = PaneLists::Edit(button, recordNumber_, student_->now);
   DlgItem_SelectText(find);  // the next student's number follows
   if (!isEdited || (isChanged() && !mayChange())) return;
-  ShowStudentTexts(student_.now);
-  lists_.Show(student_.now);
+  ShowStudentTexts(student_->now);
+  lists_.Show(student_->now);
   DlgItem_Enable(save, isChanged());
 }
 
 void Window::askToChangeRefNumber() {
   if (Alert_Question(Alert::ChangeReferenceNumbers) != Answer::Yes || !AskAdministratorPassword()) return;
   switches_.changesRefNumber = true;
-  fields_.Update(student_.now);
-  if (!student_.isNew()) DlgItem_SelectText(refNumber);
+  fields_.Update(student_->now);
+  if (!isNew()) DlgItem_SelectText(refNumber);
 }
 
 // Another window, which shows stored data and may change this student. He is the one shown afterwards, too.
 Then Window::visit(const std::function<void()>& otherWindow) {
-  if (student_.isNew() && !isChanged()) {
+  if (isNew() && !isChanged()) {
     WarningBox("Please enter this student's name first.");
     return Then::Stay;
   }
   const int contact = contacts_.slot(), choice = StudentGradeChoice;
   if (!mayLeave()) return Then::Stay;
-  const int student = student_.recordNumber;
-  if (student == 0) return closeUnless(addStudent());
+  if (isNew()) return closeUnless(addStudent());
+  const int student = recordNumber_;
   relist(student);
-  access_.leave();
   for (const int wider : {AllGrades, AdultGrade})
     if (StudentWindows_BeginWith(student, wider)) break;
   otherWindow();
   StudentGradeChoice = choice;
   if (steps_.GoTo(student) == Navigator::Close) return Then::Close;
-  contacts_.Show(student_, contact);
+  contacts_.Show(student_->now, contact);
   DlgItem_SelectText(find);  // all is stored, and the next student's number follows
   return Then::Stay;
 }
@@ -317,11 +285,11 @@ Then Window::visit(const std::function<void()>& otherWindow) {
 Then Window::visitContact() {
   std::vector<std::uint32_t> added;
   const ItemId field = DlgItem_WithFocus();
-  const auto contact = [this] { return student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum; };
+  const auto contact = [this] { return student_->now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum; };
   const Then then = visit([&] { added = EditContactsWindow(contact()); });
   if (then == Then::Close || added.empty()) return then;
   if (contact() == 0 && mayChange()) {  // the window was opened for this one
-    contacts_.Attach(student_, added.front());
+    contacts_.Attach(student_->now, added.front());
     added.erase(added.begin());
     DlgItem_SelectText(field);
   }
@@ -334,24 +302,22 @@ Then Window::visitContact() {
 }
 
 Then Window::goToSchedule() {
-  if (student_.now.Grade == AdultGrade) {
+  if (student_->now.Grade == AdultGrade) {
     WarningBox("Adults have no schedule.");
     return Then::Stay;
   }
   if (!mayLeave()) return Then::Stay;
-  if (StudentWindows_BeginWith(student_.recordNumber, AllGrades)) Main_Post(EditSchedules);  // else of another building
+  if (StudentWindows_BeginWith(recordNumber_, AllGrades)) Main_Post(EditSchedules);  // else of another building
   return Then::Close;
 }
 
 Then Window::handle(ItemId hit) {
-  const auto showAgain = [this] { return show(student_.recordNumber, contacts_.slot()); };
   switch (hit) {
     case done: return mayLeave(BlankSex::IsAskedFor) ? Then::Close : Then::Stay;
     case save:
       if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
       DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
-      return closeUnless(student_.recordNumber == 0 || showAgain());
-    case othersHaveChangedHim: return closeUnless(access_.follow(showAgain));
+      return closeUnless(isNew() || show(recordNumber_, contacts_.slot()));
     case newStudent: return mayLeave() ? closeUnless(addStudent()) : Then::Stay;
     case nextPane: switchPane(1); break;
     case previousPane: switchPane(-1); break;
@@ -364,10 +330,10 @@ Then Window::handle(ItemId hit) {
     case PaneLists::editHistory: editList(hit); break;
     case PaneLists::editCustom: return visit(EditStudentCustomDataCommand);
     case print:  // what is stored; the edits stay on the screen
-      if (student_.isNew())
+      if (isNew())
         WarningBox("Please save this student first.");
       else
-        GeneralData_PrintStudent(student_.recordNumber);
+        GeneralData_PrintStudent(recordNumber_);
       break;
     case editContact: return visitContact();
     case picture:
@@ -394,8 +360,7 @@ Then Window::begin() {
 
 int Window::run() {
   for (Then then = begin(); then == Then::Stay;) {
-    letGo();
-    const ItemId hit = PaneLists::ButtonOf(Dlg_Modal([this] { return idle(); }));
+    const ItemId hit = PaneLists::ButtonOf(Dlg_Modal());
     if (!accept(hit)) continue;
     if (hit == building && !Login_IsDistrictLevel()) {
       WarningBox("Please log in at district level to edit a student's QEL Building.");
@@ -407,8 +372,7 @@ int Window::run() {
     if (did == Navigator::Nothing) then = handle(hit);
   }
   EditStudentPane = Combo_GetSelection(panes);
-  LeaveStudent(student_);
-  return student_.recordNumber;
+  return recordNumber_;
 }
 
 // Other desks have changed students in the meantime.

@@ -3,7 +3,7 @@
 #include "office/student_data/edited_student_fixture.h"
 #include "students/records/district_defaults.h"
 #include "students/records/new_student.h"
-#include "support/ui_script.h"
+#include "support/told_faults.h"
 
 namespace {
 class EditedStudentTest : public EditedStudentFixture {
@@ -19,30 +19,27 @@ class EditedStudentTest : public EditedStudentFixture {
     SqlErrorList failure;
     return other.run(failure, statement) == 0;
   }
-  // Lets each statement fail in turn, from the first one that has to be told.
-  static void eachFault(int first, const std::function<void()>& save, bool isNew = false) {
-    bool failed = true;
-    for (int n = first; failed && !HasFailure(); ++n) {
-      SCOPED_TRACE(n);
-      UiScript ui;
-      int left = n;
-      failed = false;
-      sqlFault = [&](std::string_view text) {
-        if (isNew && text.find("SAVEPOINT") != text.npos) return false;  // it doesn't tell which record it is for
-        if (text.starts_with("ROLLBACK") || text.starts_with("SET SESSION") || text.find("_LOCK(") != text.npos ||
-            --left != 0)
-          return false;
-        ui.answer("");
-        if (isNew && text.find("`ResidentDistrict`=") != text.npos) ui.answer("some student data in the GENDATA file.");
-        if (isNew && text.find("StudentLunch") != text.npos) ui.answer("some student data in the STU_LUNCH file.");
-        return failed = true;
-      };
-      save();
-      sqlFault = {};
-    }
+  StudentRecords& open() {
+    isNew = false;
+    student.emplace(KindOfStudent(1));
+    EXPECT_TRUE(student->open());
+    return student->now;
   }
-  const std::string rename = "UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=1";
+  StudentRecords& add(const char* lastName) {
+    isNew = true;
+    number = 0;
+    student.emplace(KindOfNewStudent(number));
+    EXPECT_TRUE(student->open() && !student->changed());
+    student->now.LastName = lastName;
+    student->now.Gender = 'M';
+    return student->now;
+  }
+  bool save() { return SaveStudent(*student, isNew); }
+
   Connection other;
+  bool isNew = false;
+  int number = 0;  // which he gets
+  std::optional<StudentDraft> student;
 };
 
 // Something of every record that a state has.
@@ -63,174 +60,146 @@ TEST_F(EditedStudentTest, SavesEverythingOrNothingInEveryState) {
     SCOPED_TRACE(state);
     StateSelector = static_cast<std::int16_t>(state);
     const Tables before = stored();
-    auto s = LoadStudent(1);
-    ASSERT_TRUE(s && HoldStudent(*s));
-    const StudentRecords original = s->now;
+    const StudentRecords original = open();
     StudentRecords edited = original;
     change(edited);
+    UiScript ui;
     int refused = 0;
-    eachFault(2, [&] {
-      s->now = edited;
-      const bool saved = SaveStudent(*s);
+    const auto saveEdited = [&] {
+      student->now = edited;
+      const bool isSaved = save();
       sqlFault = {};
-      EXPECT_EQ(s->now, edited);
-      EXPECT_EQ(IsChanged(*s), !saved);
-      EXPECT_EQ(MemoryList[1].LastName, saved ? "Olson" : "Smith");
-      if (saved) {
-        s = LoadStudent(1);
-        EXPECT_EQ(s->now, edited);
-        s->now = original;
-        EXPECT_TRUE(SaveStudent(*s));
-      }
-      refused += !saved;
-      LeaveStudent(*s);
+      EXPECT_EQ(student->now, edited);
+      EXPECT_EQ(student->changed(), !isSaved);
+      EXPECT_EQ(MemoryList[1].LastName, isSaved ? "Olson" : "Smith");
+      return isSaved;
+    };
+    SqlFault_EachStatementTold(ui, saveEdited, [&](int) {
+      ++refused;
       EXPECT_EQ(stored(), before);
     });
     EXPECT_GT(refused, 10);
+    EXPECT_EQ(open(), edited);
+    student->now = original;
+    EXPECT_TRUE(save());
+    EXPECT_EQ(stored(), before);
   }
-}
-
-TEST_F(EditedStudentTest, OneUserChangesAStudentWhomOthersOnlySee) {
-  UiScript ui;
-  auto s = LoadStudent(1);
-  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='A12' WHERE QELRecordNumber=1"));
-  EXPECT_TRUE(HoldStudent(*s));
-  EXPECT_FALSE(otherUser(rename));
-  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2"));
-  EXPECT_FALSE(otherUser("UPDATE StuContactRefOther SET Comments='' WHERE StuRefNum=7000001"));
-  for (const char* neighbour : {"7000000,9", "7000002,0"})  // gets another contact
-    EXPECT_TRUE(otherUser(Fmt("INSERT INTO StuContactRef (StuRefNum,FamilyNumber) VALUES (%s)", neighbour)));
-  LeaveStudent(*s);
-  EXPECT_TRUE(otherUser("START TRANSACTION") && otherUser(rename));
-  s = LoadStudent(1);
-  ui.answer("Another user has it open");
-  EXPECT_FALSE(HoldStudent(*s));
-  EXPECT_EQ(s->now.LockerNumber, "A12");
-  EXPECT_TRUE(otherUser("COMMIT"));
-  EXPECT_FALSE(IsAsStored(*s));
-  s = LoadStudent(1);
-  EXPECT_EQ(s->now.LockerNumber, "Z9");
-  SessionPrivileges.StudentGeneralData = 2;
-  ui.answer("read-only privileges");
-  EXPECT_FALSE(HoldStudent(*s));
 }
 
 TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   constexpr Seconds1904 typed = day + 3 * 86400;
   const std::string removals = SqlName(names::Removals), incidents = SqlName(names::Incidents_WI);
   UiScript ui;
-  auto s = LoadStudent(1);
-  EXPECT_TRUE(IsAsStored(*s));
-  s->now.removals.erase(s->now.removals.begin());
-  s->now.removals.push_back({.Date = typed});
+  StudentRecords* s = &open();
+  s->removals.erase(s->removals.begin());
+  s->removals.push_back({.Date = typed});
   EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-12-24')"));
-  EXPECT_FALSE(IsAsStored(*s));
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  EXPECT_EQ(s->now.removals.size(), 3U);
-  s->now.removals.clear();
+  EXPECT_TRUE(save());
+  s = &open();
+  EXPECT_EQ(s->removals.size(), 3U);
+  s->removals.clear();
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30 WHERE Date='2017-12-24'"));
-  ui.answer("Someone else has changed this student's removals meanwhile.", "No");
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  ASSERT_EQ(s->now.removals.size(), 1U);
-  EXPECT_EQ(s->now.removals[0].LengthInDays, 30);
-  s->now.removals.clear();
+  ui.answer("Someone else has changed this student meanwhile.", "No");
+  EXPECT_FALSE(save());
+  s = &open();
+  ASSERT_EQ(s->removals.size(), 1U);
+  EXPECT_EQ(s->removals[0].LengthInDays, 30);
+  s->removals.clear();
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=40 WHERE Date='2017-12-24'"));
-  ui.answer("Someone else has changed this student's removals meanwhile.", "Yes");
-  EXPECT_TRUE(SaveStudent(*s));
+  ui.answer("Someone else has changed this student meanwhile.", "Yes");
+  EXPECT_TRUE(save());
 
-  s = LoadStudent(1);
-  EXPECT_TRUE(s->now.removals.empty());
-  s->now.removals = {{.Date = day}, {.Date = typed}};
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  s->now.removals = {{.Date = day, .LengthInDays = 50}};
+  s = &open();
+  EXPECT_TRUE(s->removals.empty());
+  s->removals = {{.Date = day}, {.Date = typed}};
+  EXPECT_TRUE(save());
+  s = &open();
+  s->removals = {{.Date = day, .LengthInDays = 50}};
   const std::string hers = " WHERE StuRefNum=7000001 ORDER BY Date DESC LIMIT 1";
   EXPECT_TRUE(otherUser("DELETE FROM " + removals + hers));
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30" + hers));
   EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-08-01')"));
-  ui.answer("Someone else has changed this student's removals meanwhile.", "Yes");
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  ASSERT_EQ(s->now.removals.size(), 2U);
-  EXPECT_EQ(s->now.removals[1], (RemovalRecord{.Date = day, .LengthInDays = 50}));
+  ui.answer("Someone else has changed this student meanwhile.", "Yes");
+  EXPECT_TRUE(save());
+  s = &open();
+  ASSERT_EQ(s->removals.size(), 2U);
+  EXPECT_EQ(s->removals[1], (RemovalRecord{.Date = day, .LengthInDays = 50}));
 
   StateSelector = Wisconsin;
-  s = LoadStudent(1);
-  s->now.incidents.push_back({.Date = typed});
+  s = &open();
+  s->incidents.push_back({.Date = typed});
   EXPECT_TRUE(otherUser("INSERT INTO " + incidents + " (StuRefNum,IncidentID) VALUES (7000001,2)"));
-  EXPECT_TRUE(SaveStudent(*s));
-  EXPECT_EQ(LoadStudent(1)->now.incidents.size(), 3U);
+  EXPECT_TRUE(save());
+  EXPECT_EQ(open().incidents.size(), 3U);
 
   StateSelector = Iowa;
-  s = LoadStudent(1);
-  const std::size_t stays = s->now.enrollment.size();
-  s->now.enrollment.push_back({.EntryCode = 1, .EntryDate = typed});
+  s = &open();
+  const std::size_t stays = s->enrollment.size();
+  s->enrollment.push_back({.EntryCode = 1, .EntryDate = typed});
   EXPECT_TRUE(otherUser(Fmt("INSERT INTO %s (StuRefNum,SequenceID,EntryCode,EntryDate) VALUES (7000001,9,2,%u)",
                             SqlName(names::EnrollmentHistoryV3).c_str(), typed)));
-  ui.answer("Someone else has changed this student's enrollment history meanwhile.", "No");
-  EXPECT_TRUE(SaveStudent(*s));
-  EXPECT_EQ(LoadStudent(1)->now.enrollment.size(), stays + 1);
+  ui.answer("Someone else has changed this student meanwhile.", "No");
+  EXPECT_FALSE(save());
+  EXPECT_EQ(open().enrollment.size(), stays + 1);
 }
 
 TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   UiScript ui;
-  auto s = LoadStudent(1);
-  s->now.LastName = "Olson";
+  StudentRecords* s = &open();
+  s->LastName = "Olson";
   TestDatabase_KillConnection(SqlDefaultConnection);
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  s->now.LastName = "Nelson";
+  EXPECT_TRUE(save());
+  s = &open();
+  s->LastName = "Nelson";
   TestDatabase_KillConnection(SqlDefaultConnection);
-  EXPECT_TRUE(otherUser(rename));
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  EXPECT_EQ(s->now.LastName, "Nelson");
-  EXPECT_EQ(s->now.LockerNumber, "Z9");
-  s->now.LockerNumber = "A1";
-  s->now.FirstName = "Eve";
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=1"));
+  EXPECT_TRUE(save());
+  s = &open();
+  EXPECT_EQ(s->LastName, "Nelson");
+  EXPECT_EQ(s->LockerNumber, "Z9");
+  s->LockerNumber = "A1";
+  s->FirstName = "Eve";
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='B2'"));
-  ui.answer("Someone else has changed this student's data meanwhile.", "No");
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  EXPECT_EQ(s->now.FirstName, "Eve");
-  EXPECT_EQ(s->now.LockerNumber, "B2");
+  ui.answer("Someone else has changed this student meanwhile.", "No");
+  EXPECT_FALSE(save());
+  s = &open();
+  EXPECT_EQ(s->FirstName, "Eve");
+  EXPECT_EQ(s->LockerNumber, "B2");
 
-  s->now.Comments = "Allergic to nuts";
+  s->Comments = "Allergic to nuts";
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE StuContactRef SET Description='Aunt' WHERE FamilyNumber=1"));
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  EXPECT_EQ(s->now.Comments, "Allergic to nuts");
-  EXPECT_EQ(s->now.Slots[0].Description, "Aunt");
+  EXPECT_TRUE(save());
+  s = &open();
+  EXPECT_EQ(s->Comments, "Allergic to nuts");
+  EXPECT_EQ(s->Slots[0].Description, "Aunt");
 
-  s->now.BirthMonth = 7;  // a date of which both have typed a part is nobody's
+  s->BirthMonth = 7;  // a date of which both have typed a part is nobody's
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET BirthDate=21"));
-  ui.answer("Someone else has changed this student's data meanwhile.", "Yes");
-  const int birthDate = s->now.BirthDate;
-  EXPECT_TRUE(SaveStudent(*s));
-  s = LoadStudent(1);
-  EXPECT_EQ(s->now.BirthMonth, 7);
-  EXPECT_EQ(s->now.BirthDate, birthDate);
+  ui.answer("Someone else has changed this student meanwhile.", "Yes");
+  const int birthDate = s->BirthDate;
+  EXPECT_TRUE(save());
+  s = &open();
+  EXPECT_EQ(s->BirthMonth, 7);
+  EXPECT_EQ(s->BirthDate, birthDate);
 
   BuildingSelectedFlags = {1, 1, 1};  // at the district, where he is still shown
-  s->now.Homeroom = 7;
+  s->Homeroom = 7;                      // who is somebody else in another building
+  s->BusNumber = 3;
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12"));
-  ui.answer("and one of you the building");
-  EXPECT_FALSE(SaveStudent(*s));
-  EXPECT_NE(LoadStudent(1)->now.Homeroom, 7);
+  ui.answer("Someone else has changed this student meanwhile.", "No");
+  EXPECT_FALSE(save());
+  EXPECT_EQ(open().BusNumber, 3);
+  EXPECT_EQ(student->now.DbBuildingNumber, 12);
+  EXPECT_NE(student->now.Homeroom, 7);
 }
 
 TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   const Tables before = stored();
-  EditedStudent s = NewStudent();
-  EXPECT_FALSE(IsChanged(s));
-  EXPECT_EQ(s.now.Grade, 5);  // the school's lowest
-  s.now.LastName = "New", s.now.Gender = 'M', s.now.Grade = 5;
+  EXPECT_EQ(add("New").Grade, 5);  // the school's lowest
   EXPECT_EQ(stored(), before);
   // Meanwhile another desk has taken the record number and the student number, and a deleted student had number 5.
   EXPECT_TRUE(
@@ -238,20 +207,25 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   EXPECT_TRUE(otherUser("INSERT INTO StuContactRefOther (StuRefNum) VALUES (" +
                         std::to_string(5'189'000 + DistrictNumber) + ")"));
   const Tables withOthers = stored();
-  const StudentRecords typed = s.now;
-  eachFault(
-      1,
-      [&] {
-        if (SaveStudent(s)) return;
-        sqlFault = {};
-        EXPECT_TRUE(s.isNew() && s.now == typed);
-        EXPECT_EQ(stored(), withOthers);
-        EXPECT_EQ(MemList_CountInBuilding(), 3);
-      },
-      true);
-  EXPECT_EQ(s.recordNumber, 6);
-  EXPECT_EQ(s.now.StudentID, 104);
-  EXPECT_EQ(s.now.refNum(), 6'189'000u + static_cast<unsigned>(DistrictNumber));
+  const StudentRecords typed = student->now;
+  UiScript ui;
+  const auto tellsOfWhat = [&] {  // after the database's own message
+    sqlFault = [&, fault = sqlFault](std::string_view text) {
+      if (text.find("RELEASE_LOCK") != text.npos || !fault(text)) return false;
+      if (text.find("`ResidentDistrict`=") != text.npos) ui.answer("some student data in the GENDATA file.");
+      if (text.find("StudentLunch") != text.npos) ui.answer("some student data in the STU_LUNCH file.");
+      return true;
+    };
+    return save();
+  };
+  SqlFault_EachStatementTold(ui, tellsOfWhat, [&](int) {
+    EXPECT_TRUE(number == 0 && student->now == typed);
+    EXPECT_EQ(stored(), withOthers);
+    EXPECT_EQ(MemList_CountInBuilding(), 3);
+  });
+  EXPECT_EQ(number, 6);
+  EXPECT_EQ(MemoryList[6].StudentID, 104);
+  EXPECT_EQ(MemoryList[6].StuRefNum, 6'189'000u + static_cast<unsigned>(DistrictNumber));
   EXPECT_EQ(MemoryList[6].LastName, "New");
 }
 
@@ -264,22 +238,19 @@ TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
                     "IsInUse) VALUES (4,99,144,'Nunez','Jose',2008,3,5,1)"));
     return false;
   };
-  EditedStudent s = NewStudent();
-  s.now.LastName =
+  StudentRecords& s = add(
       "NU\xD1"
-      "EZ",
-  s.now.FirstName = "Jose", s.now.Gender = 'M';
-  s.now.BirthYear = 2008, s.now.BirthMonth = 3, s.now.BirthDate = 5;
+      "EZ");
+  s.FirstName = "Jose", s.BirthYear = 2008, s.BirthMonth = 3, s.BirthDate = 5;
   UiScript ui;
   ui.answer("this date of birth: number 144", "No");
-  EXPECT_FALSE(SaveStudent(s));
+  EXPECT_FALSE(save());
   ui.answer("this date of birth: number 144", "Yes");
-  EXPECT_TRUE(SaveStudent(s));
+  EXPECT_TRUE(save());
   for (const bool isThere : {false, true}) {
-    s = NewStudent();
-    s.now.LastName = "Nunez", s.now.FirstName = "Jose", s.now.Gender = 'M';
+    add("Nunez").FirstName = "Jose";
     if (isThere) ui.answer("Jose Nunez without a date of birth", "Yes");
-    EXPECT_TRUE(SaveStudent(s));
+    EXPECT_TRUE(save());
   }
   sqlFault = {};
 }
@@ -287,54 +258,49 @@ TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
 TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentOrWasDeletedIsPassedOver) {
   SqlErrorList e;
   EXPECT_EQ(SqlSave_Students(e, {}, 2), 0);
-  EditedStudent s = NewStudent();
-  s.now.LastName = "New", s.now.Gender = 'M';
+  add("New");
   bool taken = false;
   sqlFault = [&](std::string_view text) {
     if (text.starts_with("INSERT INTO `1718_Students`") && !std::exchange(taken, true))
       otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum) VALUES (4,99)");
     return false;
   };
-  EXPECT_TRUE(SaveStudent(s));
+  EXPECT_TRUE(save());
   sqlFault = {};
-  EXPECT_EQ(s.recordNumber, 5);
+  EXPECT_EQ(number, 5);
 }
 
 TEST_F(EditedStudentTest, WhileNumbersAreBeingChangedNobodyGetsOne) {
   UiScript ui;
-  EditedStudent s = NewStudent();
-  s.now.LastName = "New", s.now.Gender = 'M';
+  add("New");
   const Tables before = stored();
   sqlFault = [](std::string_view text) { return text.find("GET_LOCK") != text.npos; };
   ui.answer("Another user is changing student numbers.");
-  EXPECT_FALSE(SaveStudent(s));
+  EXPECT_FALSE(save());
   sqlFault = {};
   EXPECT_EQ(stored(), before);
-  EXPECT_TRUE(SaveStudent(s));
+  EXPECT_TRUE(save());
 }
 
 TEST_F(EditedStudentTest, TwoDesksDontGiveTwoStudentsTheSameReferenceNumber) {
   UiScript ui;
-  auto s = LoadStudent(1);
-  s->now.setRefNum(77);
+  open().setRefNum(77);
   ASSERT_TRUE(otherUser("UPDATE `1718_Students` SET StuRefNum=77 WHERE QELRecordNumber=3"));
   const Tables before = stored();
   ui.answer("This Reference # is already in use.");
-  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_FALSE(save());
   EXPECT_EQ(stored(), before);
-  s->now.setRefNum(78);
-  EXPECT_TRUE(SaveStudent(*s));
+  student->now.setRefNum(78);
+  EXPECT_TRUE(save());
 }
 
 TEST_F(EditedStudentTest, WisconsinsDependentValuesAreClearedAtLoad) {
   ASSERT_TRUE(otherUser("UPDATE `1718_Students` SET PrimaryDisability=0,PayerDistrictNum=7"));
   for (const auto& [state, kept] : {std::pair{Wisconsin, 0}, {SouthDakota, 1}}) {
     StateSelector = static_cast<std::int16_t>(state);
-    auto s = LoadStudent(1);
-    EXPECT_EQ((std::array<int, 3>{s->now.EducationEnvironment, s->now.SD_MultipleDisability1, s->now.PayerDistrictNum}),
+    const StudentRecords& s = open();
+    EXPECT_EQ((std::array<int, 3>{s.EducationEnvironment, s.SD_MultipleDisability1, s.PayerDistrictNum}),
               (std::array{2 * kept, 2 * kept, 7 * kept}));
-    EXPECT_FALSE(IsChanged(*s));
-    LeaveStudent(*s);
   }
 }
 
@@ -396,22 +362,22 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
 TEST_F(EditedStudentTest, WisconsinsDependentValuesGoWithTheSaveAndNotBefore) {
   StateSelector = Wisconsin;
   UiScript ui;
-  auto s = LoadStudent(1);
+  StudentRecords& s = open();
   const auto choose = [&](std::uint8_t disability) {
-    const StudentRecords before = s->now;
-    s->now.PrimaryDisability = disability;
-    FollowChanges(before, s->now);
+    const StudentRecords before = s;
+    s.PrimaryDisability = disability;
+    FollowChanges(before, s);
   };
   choose(0);
   ui.answer("Ed Environment\nSecondary disabilities", "Cancel");
-  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_FALSE(save());
   choose(2);
-  EXPECT_TRUE(s->now.EducationEnvironment == 2 && s->now.SD_MultipleDisability1 == 2);
+  EXPECT_TRUE(s.EducationEnvironment == 2 && s.SD_MultipleDisability1 == 2);
   ui.answer("can not also be a secondary disability");
-  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_FALSE(save());
   choose(0);
   ui.answer("does not apply", "OK");
-  EXPECT_TRUE(SaveStudent(*s));
-  EXPECT_EQ(s->stored.SD_MultipleDisability1, 0);
+  EXPECT_TRUE(save());
+  EXPECT_EQ(student->stored().SD_MultipleDisability1, 0);
 }
 }  // namespace

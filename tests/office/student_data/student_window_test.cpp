@@ -11,20 +11,20 @@
 #include "session/codes/entry_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/preferences.h"
-#include "session/record_holder.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "students/records/lunch_records.h"
 #include "students/records/record_repairs.h"
+#include "support/other_editor.h"
 #include "support/ui_script.h"
 
 namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
-constexpr ItemId find = 1123, last = 1101, first = 1102, grade = 1103, sex = 1109, locker = 1107, bus = 1118,
+constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, locker = 1107, bus = 1118,
                  save = 1062, newStudent = 1063, copyContacts = 1067, done = 1064, panes = 2301, locked = 2704;
 
 class StudentWindowTest : public EditedStudentFixture {
@@ -46,8 +46,7 @@ class StudentWindowTest : public EditedStudentFixture {
     ASSERT_EQ(other.run(failure, statement), 0) << failure.message;
   }
   StudentRecords saved(int recordNumber) {
-    const auto student = LoadStudent(recordNumber);
-    return student ? student->now : StudentRecords();
+    return KindOfStudent(recordNumber).read(false).value_or(StudentRecords());
   }
   void edit() { EditStudentData_Open(StudentWindow::Edit); }
 
@@ -180,9 +179,8 @@ TEST_F(StudentWindowTest, AFastTypistLosesNothing) {
 TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
   UserBuffer[0].InUseMark = 'U';
   UserBuffer[0].UserName = "ANNA MAE CHRISTOPHERSON-LINDQUIS";
+  OtherEditor editor(names::Students, 2);
   otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 ANNA MAE CHRISTOPHERSON-LINDQUIS'),0)");
-  otherUser("START TRANSACTION");
-  otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
   ui.check([&] {
     EXPECT_THAT(ui.rows(locked),
                 ElementsAre(testing::MatchesRegex("READ-ONLY \\| ANNA.*\\.\\.\\. has this student open\\.")));
@@ -191,38 +189,36 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
     EXPECT_EQ(ui.text(locker), "A12");
     EXPECT_EQ(DlgItem_WithFocus(), find);
     EXPECT_FALSE(ui.enabled(save));
-    otherUser("COMMIT");
+    editor.change("LockerNumber='Z9' WHERE QELRecordNumber=2");
+    editor.leave();
     otherUser("DO RELEASE_ALL_LOCKS()");
   });
-  for (int pause = 0; pause < 4; ++pause) ui.idle();
-  ui.check([&] {
+  ui.type(locker, "B").answer("Someone else has changed this student meanwhile.").check([&] {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
     EXPECT_EQ(ui.text(locker), "Z9");
   });
-  ui.click(1068).check([] { EXPECT_NE(HolderOf(names::Students, 2), ""); }).click(Cancel).click(done);
+  ui.click(1068).check([&] {
+    std::int64_t isFree = 1;
+    SqlGetOneLong(e, Fmt("SELECT IS_FREE_LOCK(%s)", NamedLock::Name), isFree,
+                  std::array{Arg(HolderNote_Text(names::Students, 2, ""))});
+    EXPECT_EQ(isFree, 0);
+  });
+  ui.click(Cancel).click(done);
   edit();
 }
 
-TEST_F(StudentWindowTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
-  SqlErrorList failure;
-  other.setLockWait(failure, 0);
-  const auto others = [&](const char* change, bool mayChange = true) {
-    return [=, this] {
-      SqlErrorList why;
-      EXPECT_EQ(other.run(why, Fmt("UPDATE `1718_Students` SET %s WHERE QELRecordNumber=2", change)) == 0, mayChange);
-    };
+TEST_F(StudentWindowTest, NothingOfTheOthersIsLost) {
+  const auto others = [&](const char* change) {
+    return [=, this] { otherUser(Fmt("UPDATE `1718_Students` SET %s WHERE QELRecordNumber=2", change)); };
   };
-  ui.check(others("FirstName='Theirs'"));
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.check([&] { EXPECT_EQ(ui.text(first), "Theirs"); });
-  ui.type(locker, "A12").key("Tab").check(others("BusNumber=7"));  // nothing is changed
-  ui.type(locker, "B7").check(others("BusNumber=8", false)).click(save).check([&] { EXPECT_EQ(ui.text(bus), "7"); });
-  ui.check(others("LockerNumber='C1'")).type(locker, "C2").click(save).answer("Someone else has changed", "No");
-  ui.check([&] { EXPECT_EQ(ui.text(locker), "C1"); }).check(others("IsInUse=0")).type(locker, "D1");
-  ui.answer("deleted by another user").check(others("IsInUse=1, DbBuildingNumber=12")).type(locker, "D1");
-  ui.answer("Adams, Theirs Marie has moved to").check(others("DbBuildingNumber=5")).click(done);
+  ui.type(locker, "B7").check(others("BusNumber=7")).click(save).check([&] { EXPECT_EQ(ui.text(bus), "7"); });
+  ui.type(locker, "C2").check(others("LockerNumber='C1'")).click(save).answer("Someone else has changed", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(locker), "C1"); }).type(locker, "D1").check(others("IsInUse=0")).click(save);
+  ui.answer("deleted by another user").check(others("IsInUse=1, DbBuildingNumber=12")).click(save);
+  ui.answer("Adams, Jo Marie has moved to").check(others("DbBuildingNumber=5")).click(save).click(done);
   edit();
-  EXPECT_EQ(saved(2).LockerNumber, "C1");
+  EXPECT_EQ(saved(2).LockerNumber, "D1");
+  EXPECT_EQ(saved(2).BusNumber, 7);
 }
 
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
@@ -232,7 +228,7 @@ TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
   ui.check([&] {
     EXPECT_FALSE(ui.enabled(newStudent));
     EXPECT_EQ(ui.text(2509), "xxxx");
-    EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | You may not change student data."));
+    EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | You may not change this student."));
     EXPECT_EQ(ui.text(1127), "xxxx");
   });
   ui.type(last, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
@@ -363,7 +359,8 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.click(2749).answer("Please log in at district level").click(done);
   edit();
   const TestDistrict allBuildings(TestDistrict::District);
-  EXPECT_EQ(NewStudent().now.BuildingNumber, 5);
+  int number = 0;
+  EXPECT_EQ(KindOfNewStudent(number).read(false)->BuildingNumber, 5);
   otherUser("INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Ms. Lund')");
   {
     const TableName::Switch ofBuilding(names::Transcript_Students, names::Transcript_Students.made(2017, 5));
@@ -453,13 +450,9 @@ TEST_F(StudentWindowTest, OfSeveralNewContactsTheFirstIsTheStudents) {
 }
 
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
-  ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] {
-    otherUser("START TRANSACTION");
-    otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
-  });
-  ui.click(1062).click(1061).answer("Another user has it open").answer("A new contact is stored").check([&] {
-    otherUser("COMMIT");
-  });
+  std::optional<OtherEditor> editor;
+  ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] { editor.emplace(names::Students, 2); });
+  ui.click(1062).click(1061).answer("localhost has it open").answer("A new contact is stored");
   ui.click(done);
   edit();
 }
@@ -546,25 +539,24 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
     auto lists = StudentFields(switches);
     std::erase_if(lists,
                   [](const auto& f) { return f.item < firstList || f.item == countries || f.item == languages; });
-    auto student = LoadStudent(2);
     for (int entry = 1, offering = 1; offering; ++entry) {
       offering = 0;
+      StudentDraft student(KindOfStudent(2));
+      ASSERT_TRUE(student.open());
       for (const auto& list : lists) {
-        list.show(student.value().now);
+        list.show(student.now);
         Combo_SetSelection(list.item, entry);
         const bool isCode = !Str_Trim(ui.text(list.item)).empty();  // a blank one may stand for the default
-        if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student->now);
+        if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student.now);
       }
-      FollowChanges(student->stored, student->now);
-      StudentRecords chosen = student->now;
+      FollowChanges(student.stored(), student.now);
+      StudentRecords chosen = student.now;
       const bool losesSome = state == Wisconsin && entry == 1;  // no disability
       if (losesSome) ui.answer("does not apply", "OK");
-      ASSERT_TRUE(SaveStudent(*student));
-      if (losesSome) chosen = student->now;
-      student = LoadStudent(2);
-      EXPECT_TRUE(student.value().now == chosen) << "state " << state << ", entry " << entry;
+      ASSERT_TRUE(SaveStudent(student, false));
+      if (losesSome) chosen = student.now;
+      EXPECT_TRUE(saved(2) == chosen) << "state " << state << ", entry " << entry;
     }
-    LeaveStudent(*student);
   }
   StateSelector = Iowa;
   for (const CodeRow& entry : EnrollmentCode().rows)
