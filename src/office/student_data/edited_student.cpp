@@ -163,17 +163,20 @@ bool orTell(bool written, bool isNew, const char* file) {
 bool writeRows(int n, const StudentRecords& now, const StudentRecords& latest, bool isNew) {
   StudentSummaryRecord summary = now;
   if (!isNew) summary.StuRefNum = latest.refNum();
-  const StudentContactRef &ref = now, &latestRef = latest;
+  const GeneralStudentRow& general = now;
+  const StudentContactRef& ref = now;
+  const auto isStored = [&]<class Part>(const Part& part) { return !isNew && part == static_cast<const Part&>(latest); };
   const auto writeList = [&](auto list, auto write, const char* file) {
     return now.*list == latest.*list || orTell(write(n, now.*list), isNew, file);
   };
-  return WriteStudentRecord_Summary(n, summary) && orTell(WriteStudentRecord_GeneralData(n, now), isNew, "GENDATA") &&
+  return (isStored(summary) || WriteStudentRecord_Summary(n, summary)) &&
+         (isStored(general) || orTell(WriteStudentRecord_GeneralData(n, general), isNew, "GENDATA")) &&
          writeList(&StudentRecords::removals, WriteStudentRecord_Removals, "REMOVALS") &&
          writeList(&StudentRecords::incidents, WriteStudentRecord_Incidents, "INCIDENTS") &&
          writeList(&StudentRecords::programFacts, WriteStudentRecord_ProgramFacts, "PROGRAM FACTS") &&
          writeList(&StudentRecords::enrollment, WriteStudentRecord_EnrollHist, "ENROLLHIST") &&
          writeList(&StudentRecords::earlyEducation, WriteStudentRecord_EarlyEducation, "EARLY EDUCATION") &&
-         ((!isNew && ref == latestRef) || WriteStudentContactRef(summary.StuRefNum, ref)) &&
+         (isStored(ref) || WriteStudentContactRef(summary.StuRefNum, ref)) &&
          (summary.StuRefNum == now.refNum() || WriteStudentRecord_Summary(n, now));
 }
 
@@ -371,5 +374,7 @@ bool SaveStudent(StudentDraft& student, bool isNew) {
   std::optional<NamedLock> numbers;  // until they are stored
   const bool isRenumbered = !isNew && now.refNum() != stored.refNum();
   if ((isNew && !isNobodyYet(now, numbers)) || (isRenumbered && !claimRefNum(now.refNum(), numbers))) return false;
-  return student.save();
+  if (!student.save()) return false;
+  student.now.edit = {};
+  return true;
 }

@@ -49,7 +49,7 @@ class Window {
  private:
   Then begin();
   bool show(int recordNumber, int contact = 0);  // false: he can't be read, and the user has been told
-  void showAll(int contact = 0);
+  bool showAll(int contact = 0);
   void showPane();
   void showTitle(const StudentSummaryRecord&);
   void showPicture();
@@ -60,6 +60,7 @@ class Window {
   bool mayChange();
   bool mayLeave(BlankSex = BlankSex::IsFemale);
   bool store(BlankSex);
+  Then saveAndStay();
   void relist(int recordNumber);
   bool addStudent();
   void switchPane(int step);
@@ -110,16 +111,15 @@ bool Window::show(int recordNumber, int contact) {
   relist(recordNumber);
   student_.emplace(KindOfStudent(recordNumber));
   if (!student_->open()) return false;
-  buildings_.follow();
-  if (!buildings_.readFor(student_->now)) return false;
   recordNumber_ = recordNumber;
+  buildings_.follow();
   student_->showAccess(locked);
-  showAll(contact);
-  return true;
+  return showAll(contact);
 }
 
-void Window::showAll(int contact) {
+bool Window::showAll(int contact) {
   const StudentRecords& now = student_->now;
+  if (!buildings_.readFor(now)) return false;
   typing_ = false;
   switches_.storedRefNumber = student_->stored().refNum();
   fields_.Replace(now);
@@ -130,6 +130,7 @@ void Window::showAll(int contact) {
   showTitle(now);
   if (showsPictures && Preferences.ShowPictureWindow) showPicture();
   DlgItem_Enable(save, isChanged());
+  return true;
 }
 
 void Window::showPane() {
@@ -165,7 +166,6 @@ void Window::preview(int recordNumber) {
 // With the first change. False: what was typed is gone, and the user knows.
 bool Window::mayChange() {
   if (isNew() || student_->take()) return true;
-  buildings_.readFor(student_->now);
   showAll(contacts_.slot());
   DlgItem_SelectText(find);  // the next student's number follows
   return false;
@@ -221,6 +221,17 @@ bool Window::store(BlankSex blank) {
   return isStored;
 }
 
+Then Window::saveAndStay() {
+  const std::uint32_t known = student_->stored().refNum();
+  if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
+  relist(recordNumber_);
+  const bool hasOtherRecords = StuRefNumOf(recordNumber_) != known;  // those of his new number
+  const int contact = contacts_.slot();
+  if (!(hasOtherRecords ? show(recordNumber_, contact) : showAll(contact))) return Then::Close;
+  DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
+  return Then::Stay;
+}
+
 void Window::relist(int recordNumber) {
   if (std::exchange(listIsOld_, false)) steps_.Follow(recordNumber);
 }
@@ -231,8 +242,7 @@ bool Window::addStudent() {
   student_.emplace(KindOfNewStudent(recordNumber_));
   ReadOnly_Show(locked, "");
   steps_.StepAside();
-  if (!student_->open() || !buildings_.readFor(student_->now)) return false;
-  showAll();
+  if (!student_->open() || !showAll()) return false;
   DlgItem_SelectText(last);
   return true;
 }
@@ -314,10 +324,7 @@ Then Window::goToSchedule() {
 Then Window::handle(ItemId hit) {
   switch (hit) {
     case done: return mayLeave(BlankSex::IsAskedFor) ? Then::Close : Then::Stay;
-    case save:
-      if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
-      DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
-      return closeUnless(isNew() || show(recordNumber_, contacts_.slot()));
+    case save: return saveAndStay();
     case newStudent: return mayLeave() ? closeUnless(addStudent()) : Then::Stay;
     case nextPane: switchPane(1); break;
     case previousPane: switchPane(-1); break;
