@@ -5,7 +5,7 @@
 
 bool DraftName::take() {
   if (held() || !MayChange(right_)) return held();
-  if (isAlone_.emplace(HolderNote_Text(table_, key_, "")).held()) note_.put(table_, key_);
+  isAlone_.emplace(HolderNote_Text(table_, key_, ""), 0, OwnNote(table_, key_));
   if (mark_) showAccess(mark_);
   return held();
 }

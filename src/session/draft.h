@@ -29,7 +29,6 @@ class DraftName {
   const TableName& table_;
   const std::int64_t key_;
   std::optional<NamedLock> isAlone_;
-  HolderNote note_;
   ItemId mark_ = 0;
   std::string why_;
 };

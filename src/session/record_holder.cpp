@@ -37,9 +37,13 @@ std::string computerOf(std::int64_t connection) {
 }
 }  // namespace
 
-void HolderNote::put(const TableName& table, std::int64_t key) {
+std::string OwnNote(const TableName& table, std::int64_t key) {
   const bool isKnown = AdministratorLoggedIn || FindUser(LoginUserName);
-  const std::string name = HolderNote_Text(table, key, isKnown ? LoginUserName : "");
+  return HolderNote_Text(table, key, isKnown ? LoginUserName : "");
+}
+
+void HolderNote::put(const TableName& table, std::int64_t key) {
+  const std::string name = OwnNote(table, key);
   if (note_)
     note_->change(name);
   else

@@ -10,6 +10,8 @@
 #include "sql/named_lock.h"
 #include "sql/names.h"
 
+std::string OwnNote(const TableName&, std::int64_t key);  // the lock by which others see that it is held here
+
 class HolderNote {
  public:
   void put(const TableName&, std::int64_t key);  // in place of the former one

@@ -5,27 +5,29 @@
 #include "sql/queries.h"
 
 namespace {
-bool ask(const char* function, std::string_view more, std::string_view name) {
+bool ask(const std::string& question, std::span<const Value> names) {
   SqlErrorList ignored;
   std::int64_t answer = 0;
-  SqlGetOneLong(ignored, std::string("SELECT ") + function + "(" + NamedLock::Name + std::string(more) + ")", answer,
-                std::array{Arg(name)});
+  SqlGetOneLong(ignored, "SELECT " + question, answer, names);
   return answer == 1;
 }
 }  // namespace
 
-NamedLock::NamedLock(std::string_view name, int seconds)
-    : name_(name), held_(ask("GET_LOCK", "," + std::to_string(seconds), name)) {}
+NamedLock::NamedLock(std::string_view name, int seconds, std::string_view note) : name_(name), note_(note) {
+  const std::string take = Fmt("GET_LOCK(%s,%d)", Name, seconds);
+  held_ = note.empty() ? ask(take, std::array{Arg(name)})
+                       : ask(Fmt("IF(%s,GET_LOCK(%s,0)>=0,0)", take.c_str(), Name), std::array{Arg(name), Arg(note)});
+}
+
 NamedLock::~NamedLock() {
-  if (held_) ask("RELEASE_LOCK", "", name_);
+  if (!held_) return;
+  const std::string release = Fmt("RELEASE_LOCK(%s)", Name);
+  note_.empty() ? ask(release, std::array{Arg(name_)})
+                : ask(release + "," + release, std::array{Arg(name_), Arg(note_)});
 }
 
 void NamedLock::change(std::string_view name) {
   if (held_ && name == name_) return;
-  SqlErrorList ignored;
-  std::int64_t answer = 0;
-  SqlGetOneLong(ignored, Fmt("SELECT GET_LOCK(%s,0),RELEASE_LOCK(%s)", Name, Name), answer,
-                std::array{Arg(name), Arg(name_)});
-  held_ = answer == 1;
+  held_ = ask(Fmt("GET_LOCK(%s,0),RELEASE_LOCK(%s)", Name, Name), std::array{Arg(name), Arg(name_)});
   name_ = name;
 }

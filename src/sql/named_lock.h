@@ -6,7 +6,8 @@
 
 class NamedLock {
  public:
-  explicit NamedLock(std::string_view name, int seconds = 0);  // that it waits for another user
+  // `seconds` that it waits for another user. `note`: a second name, by which he can tell who has the first.
+  explicit NamedLock(std::string_view name, int seconds = 0, std::string_view note = {});
   ~NamedLock();
   NamedLock(const NamedLock&) = delete;
   NamedLock& operator=(const NamedLock&) = delete;
@@ -17,6 +18,6 @@ class NamedLock {
   static constexpr const char* Name = "CONCAT(DATABASE(),' ',?)";
 
  private:
-  std::string name_;
+  std::string name_, note_;
   bool held_;
 };

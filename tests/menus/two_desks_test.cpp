@@ -334,8 +334,6 @@ const Held held[] = {
      "FileData=REPLACE(FileData,'English','Reading')"},
     {1821, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
      "FileData=REPLACE(FileData,'Reading','Writing')"},
-    {3504, names::Students, "Alt+H", &names::Students, "LockerNumber='9'", false},  // which is not shown
-    {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"},
     {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"},
     {7706, names::Lock_GSY, "Return"},
     {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
@@ -386,7 +384,9 @@ struct Left {
   const char *typed, *theirs = "";
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
-const Left left[] = {{602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
+const Left left[] = {{310, names::Students, "Alt+L X"},
+                     {310, names::Students, "Alt+L X", "LockerNumber='9'"},
+                     {602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
                      {701, names::SysInfo_Teachers, "X"},
                      {811, names::Lock_Schedule, "Return"},
                      {1201, names::SysInfo_StudyData, "5"},
@@ -394,6 +394,8 @@ const Left left[] = {{602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return 
                      {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},
                      {1506, names::SysInfo_GradeValues, "X"},
                      {3503, names::SysInfo_SchoolData, "Alt+G 5"},
+                     {3504, names::Students, "Alt+H 5"},
+                     {3504, names::Students, "Alt+H 5", "NativeLanguage='012'"},
                      {3904, names::SysInfo_LunchCounts, "Alt+D"},
                      {4903, names::Violations, "X"},
                      {4904, names::Consequences, "X"},
@@ -404,7 +406,9 @@ const Left left[] = {{602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return 
 TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
   for (const Left& each : left) {
     open(each.place);
-    OtherEditor editor(each.table);
+    const bool isStudent = &each.table == &names::Students;  // the one that is shown
+    OtherEditor editor(each.table,
+                       isStudent ? StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1) : AllRecords);
     Visitor::Sights seen;
     Visitor visitor(Visitor::Cancels, &seen);
     visitor.begin(each.typed, [&] {

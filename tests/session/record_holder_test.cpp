@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "session/draft.h"
+#include "session/right_names.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "support/other_editor.h"
@@ -16,6 +18,7 @@ struct RecordHolderTest : testing::Test {
   void TearDown() override {
     UserBuffer = {};
     LoginUserName = "";
+    SessionPrivileges = {};
   }
 };
 
@@ -40,6 +43,12 @@ TEST_F(RecordHolderTest, OthersLearnTheNameUntilTheRecordIsLeft) {
     EXPECT_TRUE(!isNoted(4711, LoginUserName) && isNoted(4712, LoginUserName));
   }
   EXPECT_FALSE(isNoted(4712, LoginUserName));
+  SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
+  {
+    DraftName draft("this student", Right::StudentGeneralData, names::Students, 4711);
+    EXPECT_TRUE(draft.take() && isNoted(4711, "") && isNoted(4711, LoginUserName));
+  }
+  EXPECT_FALSE(isNoted(4711, "") || isNoted(4711, LoginUserName));
 
   LoginUserName = "whoever uses the computer";
   HolderNote note;

@@ -8,7 +8,7 @@ class ContactBox {
   void Show(const StudentContactRef&, int slot = 0);  // of one that can't be read the user is told, and sees nothing
   // Once for each hit. False: a value was refused, and the window forgets the hit.
   bool Accept(ItemId hit, StudentRecords&);
-  void Attach(StudentContactRef&, std::uint32_t famRefNum);  // to the place that is shown
+  void Attach(StudentContactRef&, std::uint32_t famRefNum);                // to the place that is shown
   void Forget(const StudentContactRef& ref) { fields_.Show(shown(ref)); }  // a hit that the window has refused
   static bool Chooses(ItemId hit);  // in a dialog, whose work a read-only student would lose
 

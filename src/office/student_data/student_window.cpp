@@ -81,7 +81,7 @@ class Window {
   PaneLists lists_;
   BuildingSettings buildings_;
 
-  int recordNumber_ = 0;  // of a new student, until he is saved
+  int recordNumber_ = 0;  // 0: a new student, until he is saved
   std::optional<StudentDraft> student_;
   bool typing_ = false;     // in a field that has not been read yet
   bool listIsOld_ = false;  // since a save; a step that is under way still counts in the old one
@@ -225,9 +225,9 @@ Then Window::saveAndStay() {
   const std::uint32_t known = student_->stored().refNum();
   if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
   relist(recordNumber_);
-  const bool hasOtherRecords = StuRefNumOf(recordNumber_) != known;  // those of his new number
+  const bool isRenumbered = StuRefNumOf(recordNumber_) != known;  // then other records are his
   const int contact = contacts_.slot();
-  if (!(hasOtherRecords ? show(recordNumber_, contact) : showAll(contact))) return Then::Close;
+  if (!(isRenumbered ? show(recordNumber_, contact) : showAll(contact))) return Then::Close;
   DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
   return Then::Stay;
 }

@@ -186,7 +186,7 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   EXPECT_EQ(s->BirthDate, birthDate);
 
   BuildingSelectedFlags = {1, 1, 1};  // at the district, where he is still shown
-  s->Homeroom = 7;                      // who is somebody else in another building
+  s->Homeroom = 7;                    // who is somebody else in another building
   s->BusNumber = 3;
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12"));
@@ -238,9 +238,9 @@ TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
                     "IsInUse) VALUES (4,99,144,'Nunez','Jose',2008,3,5,1)"));
     return false;
   };
-  StudentRecords& s = add(
-      "NU\xD1"
-      "EZ");
+  StudentRecords& s =
+      add("NU\xD1"
+          "EZ");
   s.FirstName = "Jose", s.BirthYear = 2008, s.BirthMonth = 3, s.BirthDate = 5;
   UiScript ui;
   ui.answer("this date of birth: number 144", "No");

@@ -24,8 +24,8 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
-constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, locker = 1107, bus = 1118,
-                 save = 1062, newStudent = 1063, copyContacts = 1067, done = 1064, panes = 2301, locked = 2704;
+constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, locker = 1107, bus = 1118, save = 1062,
+                 newStudent = 1063, copyContacts = 1067, done = 1064, panes = 2301, locked = 2704;
 
 class StudentWindowTest : public EditedStudentFixture {
  protected:
@@ -45,9 +45,7 @@ class StudentWindowTest : public EditedStudentFixture {
     SqlErrorList failure;
     ASSERT_EQ(other.run(failure, statement), 0) << failure.message;
   }
-  StudentRecords saved(int recordNumber) {
-    return KindOfStudent(recordNumber).read(false).value_or(StudentRecords());
-  }
+  StudentRecords saved(int recordNumber) { return KindOfStudent(recordNumber).read(false).value_or(StudentRecords()); }
   void edit() { EditStudentData_Open(StudentWindow::Edit); }
 
   UiScript ui;
