@@ -60,12 +60,7 @@ Rc MassChange::passOverHeld(SqlErrorList& e, const TableName& table) {
   OneByOne progress(students_);
   for (const int n : students_) {
     progress.next();
-    StudentSummaryRecord summary;
-    StudentContactRef personal;
-    std::vector<MarssStatusLine> lines;
-    const Rc rc = &table == &names::Students ? SqlFetchOneStudent_Students(e, summary, n, true)
-                  : &table == &names::Marss  ? SqlFetchByStuRefNum_Marss(e, lines, keyOf(n), true)
-                                             : SqlHoldStudent_StuContactRef(e, personal, keyOf(n), true);
+    const Rc rc = SqlLockRowByKey(e, table, "StuRefNum", StuRefNumOf(n));
     if (SqlSucceeded(rc))
       locked.push_back(n);
     else if (isHeld(rc, e))

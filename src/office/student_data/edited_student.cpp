@@ -110,7 +110,8 @@ std::optional<StudentRecords> read(int recordNumber, bool lock) {
   }
   StudentContactRef& ref = r;
   SqlErrorList e;
-  if (!SqlSucceededOrTold(SqlHoldStudent_StuContactRef(e, ref, r.refNum(), lock), e,
+  bool hasContacts = false;
+  if (!SqlSucceededOrTold(SqlFetchStudent_StuContactRef(e, ref, r.refNum(), hasContacts, lock), e,
                           "An error occured reading stu contact ref data.") ||
       !readLists(recordNumber, lock, r))
     return {};

@@ -81,10 +81,6 @@ Rc SqlFetchTakenFamRefNums(SqlErrorList&, std::vector<std::uint32_t>& ascending)
 
 // A student's links and personal data. Links that are not in use read as empty.
 Rc SqlFetchStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_t stuRefNum, bool& found, bool lock);
-// The same for a window that holds the student for long, before it reads anything without a lock. Only the personal
-// data are locked, which everybody writes with the links: a lock of the links would also cover the gaps around them,
-// and nobody could give the next student another contact.
-Rc SqlHoldStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_t stuRefNum, bool lock);
 Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);              // all of it or nothing
 Rc SqlInsert_StudentContactRef(SqlErrorList&, std::span<const StudentContactRef>);  // of new students, all or none
 Rc SqlLoadAll_StuContactRef(SqlErrorList&, std::vector<StudentContactRef>&);        // every student's, by StuRefNum

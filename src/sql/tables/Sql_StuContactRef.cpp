@@ -35,30 +35,21 @@ void place(const ContactLink& link, StudentContactRef& ref) {
   ref.StuRefNum = link.StuRefNum;
   if (isSlot(link) && link.IsUsed) ref.Slots[static_cast<std::size_t>(link.FamilyNumber - 1)] = link;
 }
+}  // namespace
 
-Rc fetch(SqlErrorList& e, StudentContactRef& ref, std::uint32_t stuRefNum, bool& found, bool lock, bool lockLinks) {
+Rc SqlFetchStudent_StuContactRef(SqlErrorList& e, StudentContactRef& ref, std::uint32_t stuRefNum, bool& found,
+                                 bool lock) {
   StudentContactRef read;
   found = false;
   Rc rc = Other.one(e, {.where = OfStudent(stuRefNum), .lock = lock}, read);
   if (!SqlSucceededOrNoData(rc)) return rc;
   found = SqlSucceeded(rc);
-  rc = Links.each(e, {.where = OfStudent(stuRefNum), .lock = lockLinks}, [&](const ContactLink& link) {
+  rc = Links.each(e, {.where = OfStudent(stuRefNum), .lock = lock}, [&](const ContactLink& link) {
     place(link, read);
     found = true;
   });
   if (SqlSucceeded(rc)) ref = read;
   return rc;
-}
-}  // namespace
-
-Rc SqlFetchStudent_StuContactRef(SqlErrorList& e, StudentContactRef& ref, std::uint32_t stuRefNum, bool& found,
-                                 bool lock) {
-  return fetch(e, ref, stuRefNum, found, lock, lock);
-}
-
-Rc SqlHoldStudent_StuContactRef(SqlErrorList& e, StudentContactRef& ref, std::uint32_t stuRefNum, bool lock) {
-  bool found = false;
-  return fetch(e, ref, stuRefNum, found, lock, false);
 }
 
 StudentContactRef JoinContactRefs(const StudentContactRef& latest, const StudentContactRef& stored,
