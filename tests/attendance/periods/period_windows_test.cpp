@@ -174,6 +174,7 @@ TEST_F(PeriodWindows, KeepNobodyFromAStudentAndSayWhoHasHim) {
   ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_EQ(codeOf(Berg, 3), 0x06);
+  store(Berg, {});
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xC000, 0xC002));
 
   for (const char* user : {"", "ANNA"}) otherDeskTakes(names::PeriodAttendance, Berg, user);
