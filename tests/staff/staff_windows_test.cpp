@@ -340,8 +340,7 @@ TEST_F(StaffWindows, TwoDesksCanEditLicensedStaffAtTheSameTime) {
 TEST_F(StaffWindows, StaffWhomAnotherDeskHoldsOrAReaderSeesAreNotChanged) {
   constexpr ItemId nonlicensedName = 1103;
   employ<NonlicensedStaffRec>("Cook");
-  const NoLockWait refusedAtOnce;
-  otherDeskHolds(names::Staff_Nonlicensed);
+  const OtherEditor other(names::Staff_Nonlicensed, 1);
   ui.type(nonlicensedName, "X").answer("This record is in use.");
   ui.check([&] { EXPECT_EQ(ui.text(nonlicensedName), "Cook"); }).click(OK);
   OpenNonlicensedStaffWindow();
