@@ -69,7 +69,7 @@ class PaneOf : public RemovalPane {
 
   bool show(int recordNumber) override {
     student_ = recordNumber;
-    records_.emplace(draftOf(recordNumber));
+    records_.emplace(kindOf(recordNumber));
     const bool read = records_->open();
     list_.Show(kind_.numbered(records_->now));
     List_SelectRow(list_, -1);
@@ -100,7 +100,7 @@ class PaneOf : public RemovalPane {
     DlgItem_Enable(deleteButton, list_.Selected() && MayChange(Right::Discipline));
   }
 
-  typename Draft<Records>::Kind draftOf(int student) const {
+  typename Draft<Records>::Kind kindOf(int student) const {
     const auto read = [=, this](bool lock) {
       std::optional<Records> records(std::in_place);
       if (!kind_.read(student, *records, lock)) return std::optional<Records>();
