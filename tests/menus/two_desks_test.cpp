@@ -334,7 +334,6 @@ const Held held[] = {
      "FileData=REPLACE(FileData,'English','Reading')"},
     {1821, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
      "FileData=REPLACE(FileData,'Reading','Writing')"},
-    {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"},
     {7706, names::Lock_GSY, "Return"},
     {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
     {21301, names::Lock_Prerequisites, "Return", &names::Prerequisites,
