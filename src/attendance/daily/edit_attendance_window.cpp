@@ -66,7 +66,6 @@ class EditAttendance {
                    .show = [this](int recordNumber) { return load(recordNumber); }},
                   gradeChoice, gradesWithoutAdults, find, scroll) {
     StatusChanges_Begin();
-    days_.Show(allDayIndexes());
     Dlg_MapKey(Key::Down, toDays, find);
     for (const ItemId list :
          std::initializer_list<ItemId>{dayList, CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
@@ -172,7 +171,7 @@ class EditAttendance {
 
   void showYear() {
     fields_.Replace(student_->now);
-    DlgItem_Redraw(dayList);
+    days_.Show(allDayIndexes());
     List_SelectRow(days_, day_);
     showDay();
   }
