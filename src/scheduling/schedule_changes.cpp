@@ -64,7 +64,6 @@ bool RemoveSectionFromSchedules(int course, int section) {
   if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, *seated, schedules)) &&
       SqlSucceeded(SqlLeaveSection_ScheduleGrades(e, course, section, *seated)))
     return true;
-  ReleaseRows();  // nobody waits while the message stands
   WarningBox("An error occurred removing students from the selected section.  " + whoHasOneOpen(*seated));
   return false;
 }
