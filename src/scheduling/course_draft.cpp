@@ -21,7 +21,7 @@ CourseDraft::Kind CourseTable(std::function<bool()> withThem) {
     allCourses = now;
     return withThem() && WriteCourseData();
   };
-  return {.what = "the course data",
+  return {.what = "the courses",
           .right = Right::Schedules,
           .tables = {&names::Courses, &names::CourseSections},
           .read = read,

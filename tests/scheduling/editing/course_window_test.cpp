@@ -4,7 +4,6 @@
 #include "scheduling/editing/school_fixture.h"
 #include "scheduling/registration/courses_to_add_window.h"
 #include "scheduling/schedule_changes.h"
-#include "session/users.h"
 #include "support/other_editor.h"
 
 namespace {
@@ -113,7 +112,7 @@ TEST_F(CourseWindowTest, StudentsKeepASectionThatAnotherDesksCourseStillHas) {
     TestDatabase_KillConnection(SqlDefaultConnection);
     otherUser("UPDATE `005_1718_Courses` SET CourseName='ALGEBRA' WHERE CourseNum=12");
   });
-  ui.click(save).answer("the course data", "No");
+  ui.click(save).answer("the courses", "No");
   ui.check([&] { EXPECT_THAT(ui.rows(sections)[0], HasSubstr("2/2")); }).click(done);
   EditCourseDataCommand();
   EXPECT_EQ(slotsOf(adams)[0].section, 1);
@@ -131,11 +130,11 @@ TEST_F(CourseWindowTest, CoursesThatAnotherUserHasAreShownAndFreeOnceHeHasFinish
   constexpr ItemId readOnly = 2531;
   OtherEditor editor(names::Courses);
   ui.type(find, "20").key("Return").click(1002).answer("has it open").click(add).answer("has it open").check([&] {
-    EXPECT_THAT(ui.rows(readOnly), ElementsAre(HasSubstr(" has the course data open")));
+    EXPECT_THAT(ui.rows(readOnly), ElementsAre(HasSubstr(" has the courses open")));
     editor.change("CourseName='CRAFTS' WHERE CourseNum=20");
     editor.leave();
   });
-  ui.click(1002).answer("Someone else has changed the course data").check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
+  ui.click(1002).answer("Someone else has changed the courses").check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
   ui.type(1102, "0.5").click(done).answer("Save changes?", "Yes");
   EditCourseDataCommand();
   EXPECT_EQ(storedCourse(art).Weight, 0.5F);
@@ -200,12 +199,9 @@ TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
   sqlFault = {};
   EXPECT_EQ(slotsOf(adams)[0].sectionLock, LockedIntoSection);
 
-  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_ScheduleGrades 1 ANNA'),0)");
-  UserBuffer[0] = {"ANNA", "", 'U'};
-  sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); };
-  ui.answer("ANNA has the schedule of");
+  const NoLockWait refusedAtOnce;
+  ASSERT_EQ(other.holdPlace(e, names::ScheduleGrades), 0);
+  ui.answer("localhost has the schedules of all students.");
   EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
-  sqlFault = {};
-  UserBuffer[0] = {};
 }
 }  // namespace
