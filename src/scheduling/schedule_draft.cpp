@@ -37,10 +37,30 @@ const SameRow<ScheduleSlot> sameCourse{
     .byRest = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; },
     .byMeaning = isTakenTwice};
 
+GradeSet joinGrades(const GradeSet& latest, const GradeSet& stored, const GradeSet& now, Overlap& both) {
+  using G = GradeSet;
+  return JoinParts(latest, stored, now, both, &G::subTerm, &G::exam, &G::term, &G::year, &G::comment);
+}
+
+// Grade by grade, as long as the student stays in the section: in another one they may stand in another term.
+std::vector<ScheduleSlot> joinCourses(std::vector<ScheduleSlot> latest, const std::vector<ScheduleSlot>& stored,
+                                      std::vector<ScheduleSlot> now, Overlap& both) {
+  for (const ScheduleSlot& slot : stored) {
+    const auto isIt = [&](const ScheduleSlot& other) { return sameCourse.byKey(slot, other); };
+    const auto theirs = std::ranges::find_if(latest, isIt), mine = std::ranges::find_if(now, isIt);
+    if (theirs == latest.end() || mine == now.end()) continue;
+    mine->sectionLock = JoinValue(theirs->sectionLock, slot.sectionLock, mine->sectionLock, both);
+    mine->first = joinGrades(theirs->first, slot.first, mine->first, both);
+    mine->midterm = joinGrades(theirs->midterm, slot.midterm, mine->midterm, both);
+    *theirs = *mine;
+  }
+  return JoinRows(latest, stored, now, sameCourse, both);
+}
+
 StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec& stored, const StuSchedGradesRec& now,
                        Overlap& both) {
   StuSchedGradesRec joined = latest;
-  std::vector<ScheduleSlot> courses = JoinRows(coursesOf(latest), coursesOf(stored), coursesOf(now), sameCourse, both);
+  std::vector<ScheduleSlot> courses = joinCourses(coursesOf(latest), coursesOf(stored), coursesOf(now), both);
   if (courses.size() > joined.slots.size()) {  // no room for those of both
     both.found = true;
     courses = coursesOf(both.keepsTheirs ? latest : now);

@@ -201,6 +201,7 @@ TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
 
   const NoLockWait refusedAtOnce;
   ASSERT_EQ(other.holdPlace(e, names::ScheduleGrades), 0);
+  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
   ui.answer("localhost has the schedules of all students.");
   EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
 }

@@ -140,13 +140,17 @@ TEST_F(ScheduleWindowTest, WhoTypesKeepsNobodyFromEnteringGradesAndLosesNone) {
   const auto grade = [&](int number) {
     EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", number, art)));
   };
-  ui.cell(grid, {0, S1}).type("A").check([&] { grade(A); }).click(save).click(done);
+  ui.cell(grid, {0, S1}).type("A").check([&] {
+    grade(A);
+    EXPECT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET SubCommentA_3=5 WHERE Courses=12 AND Sections=1"));
+  });
+  ui.click(save).click(done);
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
   ui.row(list, 2).check([&] { grade(B); }).click(OK);
   AddCoursesWindow();
   EXPECT_THAT(slotsOf(adams),
-              ElementsAre(ScheduleSlot{algebra, 1, LockedIntoSection, {.term = A}, {.exam = A}},
+              ElementsAre(ScheduleSlot{algebra, 1, LockedIntoSection, {.term = A, .comment = {0, 0, 5}}, {.exam = A}},
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B}}, ScheduleSlot{band}));
 }
 
