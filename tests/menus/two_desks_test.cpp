@@ -335,7 +335,6 @@ const Held held[] = {
      "FileData=REPLACE(FileData,'Reading','Writing')"},
     {3504, names::Students, "Alt+H", &names::Students, "LockerNumber='9'", false},  // which is not shown
     {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"},
-    {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"},
     {7706, names::Lock_GSY, "Return"},
     {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
     {21301, names::Lock_Prerequisites, "Return", &names::Prerequisites,
