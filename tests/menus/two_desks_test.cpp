@@ -328,7 +328,6 @@ struct Held {
 };
 const Held held[] = {
     {601, names::Lock_DayNames, "Return", &names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5"},
-    {1001, names::Courses},
     {1820, names::Lock_CreditReqsFile, "Return"},
     {1820, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
      "FileData=REPLACE(FileData,'English','Reading')"},
@@ -388,6 +387,8 @@ const Left left[] = {{310, names::Students, "Alt+L X"},
                      {602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
                      {701, names::SysInfo_Teachers, "X"},
                      {811, names::Lock_Schedule, "Return"},
+                     {1001, names::Courses, "Alt+W 5"},
+                     {1009, names::Courses, "Space"},
                      {1201, names::SysInfo_StudyData, "5"},
                      {1503, names::SysInfo_Comments, "X"},
                      {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},

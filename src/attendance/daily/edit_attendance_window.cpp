@@ -75,6 +75,7 @@ class EditAttendance {
 
   void run() {
     if (!students_.Start()) return;
+    days_.Show(allDayIndexes());
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     List_SelectRow(days_, day_);
