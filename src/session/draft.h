@@ -17,7 +17,7 @@ class DraftName {
       : what_(what), right_(right), table_(table), key_(key) {}
   bool take();  // if nobody else has it, and the user may change it
   bool held() const { return isAlone_ && isAlone_->held(); }
-  void leave();
+  void leave() { isAlone_.reset(); }
   void showAccess(ItemId mark);  // READ-ONLY stands there, with the reason, for as long as that holds
   const std::string& whyReadOnly() const { return why_; }  // as it stands there
   void refuse() const;                                     // tells why nothing has been changed
