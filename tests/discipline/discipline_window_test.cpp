@@ -76,7 +76,8 @@ TEST_F(DisciplineWindow, DeletesNothingThatAnotherDeskHasChangedSince) {
 TEST_F(DisciplineWindow, StoresNothingForAStudentWhomAnotherDeskHasDeletedOrMoved) {
   const auto otherDesk = [&](const std::string& statement) { return [=, this] { otherDeskRuns(statement); }; };
   const std::string students = SqlName(names::Students), ofAdams = " WHERE StuRefNum=1";
-  ui.click(add).type(place, "Gym").check(otherDesk("UPDATE " + students + " SET DbBuildingNumber=12" + ofAdams));
+  ui.click(add).click(OK).answer("Choose the violation.").pick(violation, 2);
+  ui.type(place, "Gym").check(otherDesk("UPDATE " + students + " SET DbBuildingNumber=12" + ofAdams));
   ui.click(OK).answer("Adams, Jo has moved to ").check([&] { EXPECT_EQ(ui.text(place), "Gym"); });
   ui.check(otherDesk("DELETE FROM " + students + ofAdams)).click(OK).answer("Adams, Jo has been deleted");
   ui.key("Esc").answer("Save changes?", "No");

@@ -46,7 +46,7 @@ TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
       .click(OK)
       .answer("No fields were selected for printing.")
       .row(tree, 1);
-  find("Name").key("Return").key("Return");
+  find("Name (L,F)").key("Return").key("Return");
   find("Grade").key("Return").type(columns, "9").key("Tab").answer("room for 2 columns").type(columns, "2").check([&] {
     EXPECT_THAT(ui.rows(printed), ElementsAre("Name (L,F)", "Grade"));
   });
@@ -140,7 +140,7 @@ TEST_F(ListsWindow, SortKeysAreRefusedWithTheReason) {
   const ListDefinition list = ListDefinition::standard();
   const FieldCatalogue fields;
   SessionPrivileges.Health = 3;
-  find("Name").click(OK).answer("This item is already selected.").row(tree, 1);
+  find("Name (L,F)").click(OK).answer("This item is already selected.").row(tree, 1);
   find("HHist Date").key("Return").answer("sufficient privileges for this item.");
   find("Birth Date").pick(2701, "yymmdd").click(OK);
   EXPECT_EQ(SortChoiceDialog(list, fields, nullptr), (ListSortKey{FieldId::BirthDate, false}));

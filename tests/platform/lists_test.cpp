@@ -295,6 +295,19 @@ TEST(Lists, GroupsOpenAndClose) {
   }
 }
 
+TEST(Lists, InAGroupANameThatSeveralHaveIsAskedAbout) {
+  UiScript ui;
+  ui.stream("Down Right birth Return", UiScript::OneByOne).answer("Several are called \"birth\"");
+  ui.stream("birthd", UiScript::OneByOne).click(OK);
+  const DlgScope dlg(twoLists);
+  CellList list(2601, nullptr);
+  for (const char* text : {"Student", "Birthplace", "Birthday", "Contact", "Birthday"}) List_AddRow(list, text);
+  List_SetGroups(list, [](int n) { return n == 0 || n == 3; });
+  DlgItem_SelectText(2601);
+  HitsUntilOK();
+  EXPECT_EQ(List_FirstSelected(list), 2);  // the heading tells it from the other one
+}
+
 TEST(Lists, RowsWithoutTextAreSkipped) {
   UiScript ui;
   ui.row(2601, 0).key("Down").click(OK).row(2601, 1).click(OK);

@@ -128,7 +128,8 @@ class RostersWindow {
   RecordGrid grid_;
   ChoiceList<int> students_{
       SourceList,
-      {{"Name", 0, Align::Left, [](int student) { return FormatStudentName_LastFirstM(MemoryList[student]); }}}};
+      {{"Name", 0, Align::Left, [](int student) { return FormatStudentName_LastFirstM(MemoryList[student]); }},
+       {"#", 7, Align::Right, [](int student) { return std::to_string(MemoryList[student].StudentID); }}}};
 };
 }  // namespace
 }  // namespace activities

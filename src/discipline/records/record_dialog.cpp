@@ -12,7 +12,8 @@
 
 namespace {
 constexpr int form = 179;
-constexpr ItemId numberLabel = 2501, nameLabel = 2502, dateField = 1101, timeField = 1102, cancelOrRevert = 1061;
+constexpr ItemId numberLabel = 2501, nameLabel = 2502, dateField = 1101, timeField = 1102, violationChoice = 2703,
+                 cancelOrRevert = 1061;
 constexpr int longestComment = 254, longestTime = 8;
 
 struct Entry : DisciplineRec {  // with DateAndTime in its two halves
@@ -82,7 +83,7 @@ Field<Entry> timeOfDayField() {
 std::vector<Field<Entry>> fieldsOf(const DisciplineCodeTables& codes) {
   return {Field_Date(dateField, &Entry::day, {.year = CurrentSchoolYear}),
           timeOfDayField(),
-          Field_Choice(2703, &DisciplineRec::ViolationCode, entriesOf(codes.violations), 0),
+          Field_Choice(violationChoice, &DisciplineRec::ViolationCode, entriesOf(codes.violations), 0),
           Field_Text(1104, &DisciplineRec::Locations),
           Field_Text(1103, &DisciplineRec::ReportingPerson),
           Field_Choice(2704, &DisciplineRec::ConsequenceCode1, entriesOf(codes.consequences), 0),
@@ -104,7 +105,12 @@ std::int32_t EditDisciplineRecord(const DisciplineRec& wanted, int row, const St
   DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
   DlgItem_SetTextNoFocus(cancelOrRevert, isNew ? "Cancel" : "Revert");
   Fields<Entry> fields(fieldsOf(codes));
+  const bool needsViolation = isNew && entriesOf(codes.violations).size() > 1;
   const auto store = [&] {
+    if (needsViolation && record.now.ViolationCode == 0) {
+      DlgItem_Refuse(violationChoice, "Choose the violation.");
+      return false;
+    }
     const bool isStored = record.save();
     fields.Replace(record.now);
     fields.changed = record.changed();

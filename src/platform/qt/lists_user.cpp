@@ -261,13 +261,16 @@ QModelIndex ListView::FindWhole(const QString& text) const {
 std::string ListView::Doubt() const {
   if (!IsNamed()) return "";
   if (missed_) return Find_NobodyText(S(typed_));
-  const bool isWord = typed_.size() > 1;    // one letter leads from row to row
-  const bool isInGroup = !!list_->isGroup;  // whose heading tells it from the other of that name
-  if (!isWord || isInGroup || !currentIndex().isValid()) return "";
-  const auto name = [&](int row) {
+  const bool isWord = typed_.size() > 1;  // one letter leads from row to row
+  const int here = currentIndex().row();
+  if (!isWord || here < 0 || IsGroup(here)) return "";
+  const auto text = [&](int row) {
     return Str_UpperCopy(S(currentIndex().siblingAtRow(row).data().toString().trimmed()));
   };
-  const bool isOnly = Find_IsOnly(currentIndex().row(), model()->rowCount(), name, S(typed_));
+  const auto name = [&](int row) {  // a heading tells two of one name apart
+    return list_->isGroup && row != here && (IsGroup(row) || text(row) == text(here)) ? "" : text(row);
+  };
+  const bool isOnly = Find_IsOnly(here, model()->rowCount(), name, S(typed_));
   return isOnly ? "" : Find_SharedText(S(typed_.trimmed()));
 }
 

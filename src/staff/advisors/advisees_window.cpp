@@ -50,6 +50,7 @@ void AssignAdvisor(int student, int advisor) {
   if (!why.empty()) WarningBox(why);
 }
 
+std::string numberOf(int student) { return std::to_string(MemoryList[student].StudentID); }
 std::string nameOf(int student) { return FormatStudentName_LastFirstM(MemoryList[student]); }
 
 class AdviseesWindow {
@@ -120,6 +121,7 @@ class AdviseesWindow {
   std::map<int, int> former_;  // whom the students had who were assigned here: a second click gives them back
   ChoiceList<int> students_{studentList,
                             {{"Name", 0, Align::Left, nameOf},
+                             {"#", 7, Align::Right, numberOf},
                              {"Advisor", 14, Align::Left, [this](int student) { return advisorOf(student); }}},
                             [this](int student) { return isAdvisee(student); }};
   ChoiceList<int> advisees_{adviseeList, {{"Name", 0, Align::Left, nameOf}}};
