@@ -44,9 +44,3 @@ bool LockForEditing(std::initializer_list<RowsToEdit> all, WhenHeld whenHeld) {
   return agreesToWaitFor(refused, *table) &&
          SqlWaitForRows(lock, waitingFor(refused), "Unable to lock " + refused + ".");
 }
-
-bool TakeForEditing(const std::function<bool()>& take, std::string_view what, const TableName& table) {
-  const std::string subject(what);
-  return take() ||
-         (agreesToWaitFor(subject, table) && LockWait_Run([&](bool&) { return take(); }, waitingFor(subject)));
-}

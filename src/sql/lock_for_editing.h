@@ -20,5 +20,3 @@ struct RowsToEdit {
 // others have the rows, he is not told, and does not wait.
 enum class WhenHeld { Ask, GiveUp };
 bool LockForEditing(std::initializer_list<RowsToEdit>, WhenHeld = WhenHeld::Ask);
-// The same for what is no row: `take` answers whether it was free. An open transaction goes on.
-bool TakeForEditing(const std::function<bool()>& take, std::string_view what, const TableName&);

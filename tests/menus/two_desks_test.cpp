@@ -327,20 +327,10 @@ struct Held {
   bool isTold = changed != nullptr;
 };
 const Held held[] = {
-    {601, names::Lock_DayNames, "Return", &names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5"},
     {1001, names::Courses},
-    {1820, names::Lock_CreditReqsFile, "Return"},
-    {1820, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
-     "FileData=REPLACE(FileData,'English','Reading')"},
-    {1821, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
-     "FileData=REPLACE(FileData,'Reading','Writing')"},
     {3504, names::Students, "Alt+H", &names::Students, "LockerNumber='9'", false},  // which is not shown
     {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"},
-    {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"},
-    {7706, names::Lock_GSY, "Return"},
-    {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
-    {21301, names::Lock_Prerequisites, "Return", &names::Prerequisites,
-     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')"}};
+    {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"}};
 
 bool isReadOnly(const Visitor::Sights& seen) {
   return std::ranges::any_of(seen, [](const std::string& line) {
@@ -351,12 +341,7 @@ bool isReadOnly(const Visitor::Sights& seen) {
 TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
   for (const Held& each : held) {
     TestDatabase_Open(other);
-    const std::string table = SqlName(each.table);
-    const bool isLock = table.find("Lock_") != table.npos && each.keys.starts_with("Return");
-    if (isLock)
-      run("UPDATE " + table + " SET IsLocked=1,User='ANN',Application='ONLINE',DateTime=NOW()");
-    else
-      EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
+    EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
     run("START TRANSACTION");
     if (each.changed) run("UPDATE " + SqlName(*each.changed) + " SET " + each.theirs);
     Visitor::Sights seen;
@@ -365,7 +350,6 @@ TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
       EXPECT_TRUE(isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
       seen.clear();
       run("COMMIT");
-      if (isLock) run("UPDATE " + table + " SET IsLocked=0");
       TestDatabase_Close(other);
     });
     std::string trail;
@@ -386,19 +370,27 @@ struct Left {
   const char *typed, *theirs = "";
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
-const Left left[] = {{602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
+const Left left[] = {{205, names::SysInfo_AdminInfo, "Alt+P 8"},
+                     {206, names::Privs, "X"},
+                     {601, names::DayNames, "9"},
+                     {601, names::DayNames, "9", "DayDate='2017-09-30' WHERE DayNumber=5"},
+                     {602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
                      {701, names::SysInfo_Teachers, "X"},
                      {811, names::Lock_Schedule, "Return"},
                      {1201, names::SysInfo_StudyData, "5"},
                      {1503, names::SysInfo_Comments, "X"},
                      {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},
                      {1506, names::SysInfo_GradeValues, "X"},
+                     {1820, names::CreditRequirements, "Alt+A"},
+                     {1821, names::CreditRequirements, "Alt+R 3", "FileData=REPLACE(FileData,'English','Reading')"},
                      {3503, names::SysInfo_SchoolData, "Alt+G 5"},
                      {3904, names::SysInfo_LunchCounts, "Alt+D"},
                      {4903, names::Violations, "X"},
                      {4904, names::Consequences, "X"},
+                     {7706, names::GraduationRequirements, "Alt+L Down Down Return"},
                      {15910, names::MealPrices_MealDefs, "Alt+G 3"},
                      {15913, names::MealPrices_PricingGroups, "5"},
+                     {21301, names::Prerequisites, "Tab Down Down Down Return"},
                      {15911, names::MealPrices_MealDefs, "5", "", SampleDistrict::District}};
 
 TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
