@@ -1,5 +1,5 @@
 #pragma once
-// Another desk that has a subject open in its editor, until leave().
+// Another desk that has a subject or a record open in its editor, until leave().
 #include <array>
 #include <string>
 
@@ -9,9 +9,9 @@
 
 class OtherEditor {
  public:
-  explicit OtherEditor(const TableName& subject) : table_(SqlName(subject)) {
+  explicit OtherEditor(const TableName& subject, std::int64_t key = AllRecords) : table_(SqlName(subject)) {
     TestDatabase_Open(desk_);
-    run(Fmt("DO GET_LOCK(%s,0)", NamedLock::Name), std::array{Arg(HolderNote_Text(subject, AllRecords, ""))});
+    run(Fmt("DO GET_LOCK(%s,0)", NamedLock::Name), std::array{Arg(HolderNote_Text(subject, key, ""))});
   }
   ~OtherEditor() { TestDatabase_Close(desk_); }
   void change(const std::string& columns) { run("UPDATE " + table_ + " SET " + columns); }

@@ -199,7 +199,14 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
     EXPECT_EQ(ui.text(locker), "Z9");
   });
-  ui.click(1068).check([] { EXPECT_NE(HolderOf(names::Students, 2), ""); }).click(Cancel).click(done);
+  const auto isNoted = [&] {
+    bool noted = false;
+    SqlErrorList e;
+    other.rows(e, "SELECT IS_USED_LOCK(CONCAT(DATABASE(),' 1718_Students 2 '))", {},
+               [&](auto row) { noted = !row[0].null; });
+    return noted;
+  };
+  ui.click(1068).check([&] { EXPECT_TRUE(isNoted()); }).click(Cancel).click(done);
   edit();
 }
 

@@ -1,6 +1,7 @@
 #include "../reporting_school.h"
 #include "state/south_dakota/capture/sims_schools.h"
 #include "state/south_dakota/sims_data.h"
+#include "support/other_editor.h"
 
 namespace {
 using testing::ElementsAre;
@@ -236,7 +237,7 @@ TEST_F(Sims, AfterALostConnectionWhatBothDesksHaveChangedIsStored) {
     ASSERT_EQ(other.run(errors, "UPDATE " + SqlName(names::Students) + " SET LockerNumber='Z9'"), 0);
     ASSERT_EQ(other.run(errors, "UPDATE " + SqlName(names::Sims) + " SET StatusEndCode=5"), 0);
   });
-  ui.click(save).answer("Someone else has changed this student's data", "No").click(OK);
+  ui.click(save).answer("Someone else has changed this student", "No").click(OK);
   OpenSIMSStudentWindow_SD();
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_EQ(MemoryList[1].LockerNumber, "Z9");
@@ -244,14 +245,12 @@ TEST_F(Sims, AfterALostConnectionWhatBothDesksHaveChangedIsStored) {
   EXPECT_EQ(std::pair(status(1)->PercentEnrolled, int{status(1)->StatusEndCode}), std::pair(std::int16_t{100}, 5));
 }
 
-TEST_F(Sims, AStudentWhomAnotherDeskHoldsIsOnlyShown) {
+TEST_F(Sims, AStudentWhomAnotherDeskHasIsOnlyShown) {
   storeAnn();
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(errors, "START TRANSACTION"), 0);
-  ASSERT_TRUE(SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::Sims) + " SET Quasigrade=1")));
-  ui.click(1001).answer("Another user has it open.").click(OK);
+  OtherEditor other(names::Students, 1);
+  ui.click(1001).answer("localhost has it open.").check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.check([&] { other.leave(); }).click(1001).click(save).click(OK);
   OpenSIMSStudentWindow_SD();
-  EXPECT_EQ(stored(1).LepPart, 0);
+  EXPECT_EQ(stored(1).LepPart, 1);
 }
 }  // namespace
