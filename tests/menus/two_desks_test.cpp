@@ -118,9 +118,9 @@ struct Visit {
   std::vector<int> commands;
 };
 const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506, 1812,
-                          3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703, 9501,
-                          9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                         {204,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506, 1812, 3503,
+                          3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703, 9501, 9502,
+                          10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
                         {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
@@ -137,6 +137,7 @@ const std::string throughEverySection = [] {  // of the sample
 }();
 const Case cases[] = {
     {205, "Alt+P 8 Alt+S", &names::SysInfo_AdminInfo},
+    {206, "Alt+A Ann Alt+P Secret1 Tab Secret1 Return Alt+S", &names::Privs},
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
     {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
     {401, "Return 10005 Return 1", &names::Attendance},
@@ -159,8 +160,6 @@ const Case cases[] = {
      &names::Transcript_Students},
     {1806, "Down Down Return Return 601 Return Alt+N BAND Alt+S", &names::Transcript_Courses},
     {1808, "Down Down Return Return Tab Right Q Return Alt+S", &names::Transcript_Grades},
-    {1820, "Alt+A ART Tab Arts Return Alt+S", &names::CreditRequirements},
-    {1821, "Alt+R 30 Tab Alt+S", &names::CreditRequirements},
     {3604, "5 Tab Alt+D"},
     {3904, "Alt+D Return", &names::SysInfo_LunchCounts},
     {5405, "5 Tab Alt+D"},
@@ -174,7 +173,6 @@ const Case cases[] = {
     {18306, "Alt+A Return Alt+S", &names::SB_BenchmarkInstances},
     {18308, "Alt+A 5 Tab Top Tab 99 Alt+O Alt+S", &names::SB_ResultDefs},
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
-    {21301, "Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
     {16006, "Return X Alt+S", &names::SysInfo_LunchNoticeMsg, SampleDistrict::District},
     {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
@@ -261,6 +259,12 @@ const Declined declined[] = {
     {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,
      "Value=3 WHERE LineNumber=5",  // a scale is whole
      "GROUP_CONCAT(Value ORDER BY LineNumber)", "WHERE LineNumber IN (2,5)", "0.000,3.000", "Edit Grade Values: 5 |"},
+    {1820, "Alt+A ART Tab Arts Return Alt+S", names::CreditRequirements,
+     "FileData=REPLACE(FileData,'English','Reading')", "CONCAT(FileData LIKE '%Reading%',FileData LIKE '%Arts%')", "",
+     "10", "Edit Subject Areas: EN | Reading"},
+    {1821, "Alt+R 30 Tab Alt+S", names::CreditRequirements, "FileData=REPLACE(FileData,'Reading','Writing')",
+     "CONCAT(FileData LIKE '%Writing%',FileData LIKE '%30.000%')", "", "10",
+     "Edit Graduation Credit Requirements: Writing"},
     {3503, "Alt+G 5 Down 6 Return Alt+S", names::SysInfo_SchoolData, "SchoolGradeData03=9 WHERE LineNumber=8",
      "GROUP_CONCAT(SchoolGradeData03 ORDER BY LineNumber)", "WHERE LineNumber IN (8,9)", "9,6",
      "MARSS Edit School Data: 1 | 9 |"},
@@ -269,7 +273,10 @@ const Declined declined[] = {
     {9501, "Alt+C Duluth Alt+R Amelia Alt+S", names::Contacts, "Address='Elsewhere'", "CONCAT(Address,City='Duluth')",
      "WHERE FirstName='Amelia'", "Elsewhere0", "Edit Contacts: Elsewhere"},
     {811, "Alt+T Return", names::Lock_Schedule, "IsLocked=2", "CONCAT(IsLocked)", "", "2",
-     "Schedule Locking Options: "}};
+     "Schedule Locking Options: "},
+    {21301, "Tab Down Down Down Return Alt+S", names::Prerequisites,
+     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')", "CONCAT(FileData REGEXP '^133')", "", "1",
+     "Edit Prerequisites: "}};
 
 TEST_F(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   for (const Declined& each : declined) {
@@ -371,7 +378,7 @@ struct Left {
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
 const Left left[] = {{205, names::SysInfo_AdminInfo, "Alt+P 8"},
-                     {206, names::Privs, "X"},
+                     {206, names::Privs, "Alt+A"},
                      {601, names::DayNames, "9"},
                      {601, names::DayNames, "9", "DayDate='2017-09-30' WHERE DayNumber=5"},
                      {602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
