@@ -117,11 +117,11 @@ struct Visit {
   SampleDistrict::Place place;
   std::vector<int> commands;
 };
-const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506, 1812, 3503,
-                          3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703, 9501, 9502,
-                          10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
-                        {SampleDistrict::District, {15911, 15912}}};
+const Visit visits[] = {
+    {SampleDistrict::HighSchool, {309,  310,   402,   602,   701,   703,   1001,  1303,  1503,  1506,  1812,  3503,
+                                  3504, 3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703,  9501,
+                                  9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+    {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
 struct Case {
@@ -136,6 +136,7 @@ const std::string throughEverySection = [] {  // of the sample
   return keys;
 }();
 const Case cases[] = {
+    {204, "Alt+N Bus Alt+S", &names::CustomFields_TableDescriptions},
     {205, "Alt+P 8 Alt+S", &names::SysInfo_AdminInfo},
     {206, "Alt+A Ann Alt+P Secret1 Tab Secret1 Return Alt+S", &names::Privs},
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
@@ -377,7 +378,8 @@ struct Left {
   const char *typed, *theirs = "";
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
-const Left left[] = {{205, names::SysInfo_AdminInfo, "Alt+P 8"},
+const Left left[] = {{204, names::CustomFields_TableDescriptions, "Alt+N X"},
+                     {205, names::SysInfo_AdminInfo, "Alt+P 8"},
                      {206, names::Privs, "Alt+A"},
                      {601, names::DayNames, "9"},
                      {601, names::DayNames, "9", "DayDate='2017-09-30' WHERE DayNumber=5"},
