@@ -3,6 +3,7 @@
 #include "reports/attendance_school.h"
 #include "session/right_names.h"
 #include "session/rights.h"
+#include "sql/lock_holder.h"
 
 class EditingSchool : public AttendanceSchool {
  protected:
@@ -41,6 +42,10 @@ class EditingSchool : public AttendanceSchool {
     otherDesk("START TRANSACTION");
     otherDesk(Fmt("UPDATE %s SET AttendanceValue=4 WHERE StuRefNum=%u AND DayNumber=9",
                   SqlName(names::Attendance).c_str(), stuRefNum));
+  }
+
+  void otherDeskTakes(const TableName& table, std::uint32_t stuRefNum, const std::string& user = "") {  // and types
+    otherDesk("DO GET_LOCK(CONCAT(DATABASE(),' " + HolderNote_Text(table, stuRefNum, user) + "'),0)");
   }
 
   // Copies of the attendance, made before a run changes it.

@@ -147,28 +147,10 @@ TEST_F(AttendanceRecordTest, OneUserChangesAStudentTheOtherReads) {
     EXPECT_FALSE(WriteAttendanceRecord(1, {}));
   }
   EXPECT_EQ(ReadAttendanceRecord(2, true, read), Access::Locked);
-  EXPECT_TRUE(UnlockAttendanceRecordRange(Access::Locked));
+  EXPECT_TRUE(CommitEdits());
   ASSERT_EQ(other.run(e, "ROLLBACK"), 0);
   EXPECT_EQ(ReadAttendanceRecord(1, true, read), Access::Locked);
   EXPECT_EQ(read, before);
-}
-
-TEST_F(AttendanceRecordTest, KeepsWhatWasWrittenUnderTheLockAlone) {
-  AttendanceRec sick, read;
-  sick.AttendanceValue[9] = 0x06;
-  const auto writeAndRelease = [&](Access held) {
-    ASSERT_EQ(ReadAttendanceRecord(1, true, read), Access::Locked);
-    ASSERT_TRUE(WriteAttendanceRecord(1, sick));
-    EXPECT_TRUE(UnlockAttendanceRecordRange(held));
-    EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  };
-  writeAndRelease(Access::ReadOnly);
-  std::vector<AttendanceRec> all;
-  ASSERT_TRUE(InMem_InitAttendanceMem(all));
-  EXPECT_EQ(all, std::vector<AttendanceRec>(3));
-  writeAndRelease(Access::Locked);
-  ASSERT_TRUE(InMem_InitAttendanceMem(all));
-  EXPECT_EQ(all[1], sick);
 }
 
 TEST_F(AttendanceRecordTest, SaysWhatItCannotRead) {

@@ -55,14 +55,6 @@ void EditedYear::mark(int dayIndex, Halves halves) {
   if (!isMemberDay(day.code)) day.entry = day.withdrawal = std::nullopt;
 }
 
-EditedYear EditedYear::joinedWith(const AttendanceRec& original, const AttendanceRec& latest, Overlap& both) const {
-  const EditedYear before(original);
-  EditedYear joined(latest);
-  joined.days = JoinValue(joined.days, before.days, days, both);
-  joined.lastLocation = JoinValue(joined.lastLocation, before.lastLocation, lastLocation, both);
-  return joined;
-}
-
 std::vector<std::string> EditedYear::statusChangeProblems() const {
   const std::vector<std::uint8_t> stored = storedCodes(*this);
   const std::size_t codes = stored.size() - static_cast<std::size_t>(std::ranges::count(stored, 0));

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "sql/save_lock.h"
 #include "students/records/attendance_record.h"
 
 namespace attendance {
@@ -22,8 +21,6 @@ struct EditedYear {
 
   void mark(int dayIndex, Halves);
   std::vector<std::string> statusChangeProblems() const;  // as the user is told of them
-  // With what another desk has stored since `original` was read.
-  EditedYear joinedWith(const AttendanceRec& original, const AttendanceRec& latest, Overlap&) const;
 
   std::array<EditedDay, SchoolDayCount> days{};
   std::uint8_t lastLocation = 0;

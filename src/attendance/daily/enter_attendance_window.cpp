@@ -2,8 +2,8 @@
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/day_entries.h"
-#include "attendance/daily/held_attendance.h"
 #include "attendance/day_fields.h"
+#include "attendance/kept_dates.h"
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/list_codes.h"
@@ -18,7 +18,7 @@ using namespace attendance;
 
 enum : ItemId { find = 1101, dayText = 2501, legend, dayNumber, studentList = 2601, dayList = 2605 };
 enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
-enum : ItemId { returned = 561, named, holderHasLeft };  // hits of no item
+enum : ItemId { returned = 561, named };  // hits of no item
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
@@ -50,7 +50,8 @@ std::optional<Halves> joinHalves(Halves latest, Halves shown, Halves chosen) {
 // An entry is always who, Return, code, Return. What can't be entered is listed, and the next entry begins.
 class EnterAttendance {
  public:
-  EnterAttendance(int day, const SchoolCalendar& calendar) : day_(day), held_(calendar) {
+  EnterAttendance(int day, const SchoolCalendar& calendar) : day_(day), calendar_(calendar) {
+    ReadOnly_Show(readOnly, ReadOnly_ByRight(Right::Attendance, "attendance"));
     DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
     DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
     Dlg_MapKey(Key::Return, returned);
@@ -82,12 +83,11 @@ class EnterAttendance {
     if (!FindField_HasCursor() || !DlgItem_GetText(find).empty()) return 0;  // an entry has begun
     if (++pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
     if (pauses_ % pausesBetweenLooks == 0) entries_.followOthers();
-    return access_.pause() ? holderHasLeft : 0;
+    return 0;
   }
 
   Then accept(ItemId hit) {
     if (hit == OK) return Then::Close;
-    if (hit == holderHasLeft) return look();
     if (hit == named) return name(Str_Trim(DlgItem_GetText(find)));
     if (hit == returned) goOn();
     if (hit == studentList && Dlg_Event().what == DlgEvent::Entered) {
@@ -131,17 +131,10 @@ class EnterAttendance {
     return look();
   }
 
-  Then look() {  // he is locked only while his code is written
-    access_.clear();
-    if (!student()) show({});
-    if (!student()) return Then::Stay;
-    if (!held_.read(student())) return Then::Close;
-    if (held_.locked())
-      access_.showFree();
-    else
-      access_.show(false, names::Attendance, student());
-    held_.release();
-    show(halvesOf(storedCode()));
+  Then look() {
+    AttendanceRec record;
+    if (student() && ReadAttendanceRecord(student(), false, record) == Access::Failed) return Then::Close;
+    show(student() ? std::optional(halvesOf(codeIn(record))) : std::nullopt);
     return Then::Stay;
   }
 
@@ -155,11 +148,8 @@ class EnterAttendance {
     if (code.typed.empty()) DlgItem_SelectText(find);
     if (!student() && code.typed.empty()) DlgItem_Refuse(find, "Find a student first.");
     if (!student()) return Then::Stay;
-    if (!held_.read(student())) return Then::Close;
     if (const std::string why = store(code); !why.empty()) entries_.passOver(number(), why);
-    held_.release();
-    show(halvesOf(storedCode()));
-    return Then::Stay;
+    return look();
   }
 
   // The next number, as if it had been typed in Find. But if a code is due, something was left out: then the code
@@ -173,19 +163,35 @@ class EnterAttendance {
   }
 
   std::string store(const ChosenMark& code) {  // why not; empty: it is stored, or the user has been told
-    const AttendanceRec before = held_.stored();
-    const Halves latest = halvesOf(storedCode()), shown = shown_.value_or(latest);
     if (!code.mark) return "no code " + code.typed;
     if (!MayChange(Right::Attendance)) Alert_ReadOnlyRights();
-    if (!MayChange(Right::Attendance)) return "";
-    if (!held_.locked()) return HeldText({names::Attendance, student(), "this student"});
-    if (!isMemberDay(storedCode())) return refuseNonmember(code);
-    const std::optional<Halves> joined = joinHalves(latest, shown, CodeLists::Chosen(shown, code.list, *code.mark));
-    if (!joined) return "another desk has " + halvesText(latest);
-    AttendanceRec record = before;
-    record.AttendanceValue[day_ - 1] = ComposeAttDayCode(*joined, storedCode());
-    if (held_.write(record)) entries_.add(student(), record, before);
+    if (!MayChange(Right::Attendance) || !KeepsDates(calendar_, {day_})) return "";
+    AttendanceRec latest;
+    std::optional<AttendanceRec> entered;
+    SqlErrorList e;
+    const Rc rc = write(e, code, latest, entered);
+    if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held)
+      return HeldText({names::Attendance, student(), "this student"});
+    if (!SqlSucceededOrTold(rc, e, "")) return "";
+    if (!isMemberDay(codeIn(latest))) return refuseNonmember(code);
+    if (!entered) return "another desk has " + halvesText(halvesOf(codeIn(latest)));
+    entries_.add(student(), *entered, latest);
     return "";
+  }
+
+  // At once and for good. None is `entered` for a nonmember, or over what another desk has entered.
+  Rc write(SqlErrorList& e, const ChosenMark& code, AttendanceRec& latest,
+           std::optional<AttendanceRec>& entered) const {
+    AllOrNothing writing;
+    Rc rc = SqlFetchOneStudentAttendance(e, latest, true, StuRefNumOf(student()));
+    if (!SqlSucceeded(rc) || !isMemberDay(codeIn(latest))) return rc;
+    const Halves stored = halvesOf(codeIn(latest)), shown = shown_.value_or(stored);
+    const std::optional<Halves> joined = joinHalves(stored, shown, CodeLists::Chosen(shown, code.list, *code.mark));
+    if (!joined) return rc;
+    entered = latest;
+    entered->AttendanceValue[day_ - 1] = ComposeAttDayCode(*joined, codeIn(latest));
+    rc = ChangeAttendanceRecord(e, student(), latest, *entered);
+    return SqlSucceeded(rc) ? writing.commit(e) : rc;
   }
 
   std::string refuseNonmember(const ChosenMark& code) const {
@@ -195,15 +201,14 @@ class EnterAttendance {
     return "";
   }
 
-  std::uint8_t storedCode() const { return held_.stored().AttendanceValue[day_ - 1]; }
+  std::uint8_t codeIn(const AttendanceRec& record) const { return record.AttendanceValue[day_ - 1]; }
 
   const int day_;
+  const SchoolCalendar& calendar_;
   const DlgScope dialog_{230};
   DayEntries entries_{dayList, legend, day_};
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
-  RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
-  HeldAttendance held_;
   std::optional<Halves> shown_;  // the day of whom the lists show; none: of nobody
   bool isDue_ = false;           // a code, of the student or of nobody
   int pauses_ = 0;

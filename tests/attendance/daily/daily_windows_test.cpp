@@ -153,8 +153,7 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksAtOnce) {
 
 TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   otherDeskHolds(Adams);
-  openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.row(allDay, AbsE).check([&] {
+  openDay("2").row(allDay, AbsE).check([&] {
     EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("Another user has")));
     otherDesk("COMMIT");
   });
@@ -168,7 +167,8 @@ TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   EXPECT_EQ(codeOf(Adams, 9), 0x04);
 
   SessionPrivileges.Attendance = 2;
-  openDay("2").stream("101 Return 2 Return", UiScript::OneByOne).answer("read-only privileges").click(OK);
+  openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
+  ui.stream("101 Return 2 Return", UiScript::OneByOne).answer("read-only privileges").click(OK);
   EnterDailyAttendanceWin();
 }
 
@@ -308,26 +308,25 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
     TestDatabase_KillConnection(SqlDefaultConnection);
   });
   ui.key("PgDown").answer("Save changes?", "Yes");
-  ui.row(dayList, 3).answer("Another user has it open").click(OK);
+  ui.row(dayList, 3).row(allDay, AbsU).click(OK).answer("Save changes?", "Yes");
+  ui.answer("Your changes have not been saved").click(OK).answer("Save changes?", "No");
   EditAttendanceWin_Open();
   EXPECT_EQ(codeOf(Adams, 5), 0x02);
 }
 
-TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
+TEST_F(EditAttendance, TheNextKeyTakesAStudentWhomAnotherDeskHasLeft) {
   constexpr ItemId readOnly = 2508;
-  otherDeskHolds(Adams);
-  ui.key("Alt+L").type("1").key("Return").answer("Another user has it open").check([&] {
+  otherDeskTakes(names::Attendance, Adams);
+  ui.row(allDay, AbsE).answer("localhost has it open").check([&] {
     EXPECT_TRUE(ui.visible(readOnly));
-    otherDesk("COMMIT");
+    store(Adams, {{2, 0x06}});
+    otherDesk("DO RELEASE_ALL_LOCKS()");
   });
-  ui.idle()
-      .answer("Someone else has changed this student")
-      .check([&] { EXPECT_FALSE(ui.visible(readOnly)); })
-      .key("1")
-      .row(dayList, 1)
-      .row(allDay, AbsE)
-      .click(save)
-      .click(OK);
+  ui.row(allDay, AbsE).answer("Someone else has changed this student").check([&] {
+    EXPECT_FALSE(ui.visible(readOnly));
+    EXPECT_THAT(ui.rows(dayList)[1], HasSubstr("Abs E"));
+  });
+  ui.row(allDay, AbsE).click(save).click(OK);
   EditAttendanceWin_Open();
   EXPECT_THAT((std::array{codeOf(Adams, 1), codeOf(Adams, 2)}), ElementsAre(0x06, 0x06));
 }
@@ -339,9 +338,6 @@ TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {
   };
   other.setLockWait(errors, 0);
   store(Adams, {{9, 0x06}});
-  ui.check([=] { othersEnter(10); });
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.check([&] { EXPECT_THAT(ui.rows(dayList)[9], HasSubstr("Abs U")); });
   ui.click(clear).answer("erases all", "No").check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.row(dayList, 4).row(allDay, AbsE).check([=] { othersEnter(72); }).click(save);
   ui.row(dayList, 5).row(allDay, AbsE).check([=] {

@@ -151,7 +151,7 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
     otherDesk("START TRANSACTION");
     otherDesk("SELECT * FROM " + marks + " FOR UPDATE");  // nobody holds the day while it is shown
   });
-  ui.row(allDay, AbsE).click(done).answer("day is busy or locked").answer("could not be saved", "No");
+  ui.row(allDay, AbsE).click(done).answer("Your changes have not been saved").answer("could not be saved", "No");
   ui.check([&] {
     otherDesk("UPDATE " + marks + " SET Per02Reason=4");
     otherDesk("COMMIT");
@@ -161,37 +161,29 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }
 
-TEST_F(PeriodWindows, HoldNobodyWhoIsOnlyLookedAtAndSayWhoHasHim) {
+TEST_F(PeriodWindows, KeepNobodyFromAStudentAndSayWhoHasHim) {
   constexpr ItemId readOnly = 2511, period0 = 2613;
   const std::string marks = SqlName(names::PeriodAttendance);
   UserBuffer[0].InUseMark = 'U';
   UserBuffer[0].UserName = "ANNA";
+  other.setLockWait(errors, 0);
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, TdyE).answer("changed these periods meanwhile").row(period0, AbsU);
-  for (int pause = 0; pause < 10; ++pause) ui.idle();  // he is called away
-  other.setLockWait(errors, 0);
+  ui.row(period0, TdyE).answer("changed this student's periods meanwhile").row(period0, AbsU);
+  ui.check([&] { store(Berg, {{3, 0x06}}); });  // the office enters the day
   ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
+  EXPECT_EQ(codeOf(Berg, 3), 0x06);
+  store(Berg, {});
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xC000, 0xC002));
 
-  otherDesk("DO GET_LOCK(CONCAT(DATABASE(),' " + names::Attendance.text() + " 2 ANNA'),0)");
-  otherDeskHolds(Berg);
-  openDay3().row(period0, AbsE).answer("ANNA has this student open.").check([&] {
-    EXPECT_THAT(ui.rows(readOnly), ElementsAre("READ-ONLY | ANNA has this student open."));
-    otherDesk("UPDATE " + marks + " SET Per02Reason=4");
-    otherDesk("COMMIT");
+  for (const char* user : {"", "ANNA"}) otherDeskTakes(names::PeriodAttendance, Berg, user);
+  openDay3().row(period0, AbsE).answer("ANNA has it open.").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), ElementsAre("READ-ONLY | ANNA has this student's periods open."));
     otherDesk("DO RELEASE_ALL_LOCKS()");
   });
-  ui.idle()
-      .idle()
-      .idle()
-      .idle()
-      .check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); })
-      .row(period0, AbsE)
-      .click(done)
-      .click(Cancel);
+  ui.row(period0, AbsE).check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
+  EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC002));
 }
 }  // namespace

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "attendance/periods/edit/held_day.h"
+#include "attendance/periods/edit/student_periods.h"
 #include "platform/dialogs.h"
 
 namespace periods {

@@ -39,7 +39,7 @@ std::optional<std::vector<StudentDay>> daysOfStudent(int recordNumber) {
 }
 
 void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
-  if (!mayChangePeriods()) WarningBox("You do not have enough privileges to edit Period Attendance.");
+  if (!MayChange(Right::PeriodAttendance)) WarningBox("You do not have enough privileges to edit Period Attendance.");
   const DlgScope dialog(231);
   DlgItem_SetTextNoFocus(subject, Fmt("%d  %s", day, calendar.text(day, static_cast<int>(Weekday::Whole)).c_str()));
   CellList students = StudentPicker_Fill(offeredList, find, {.doubleClick = add});
@@ -61,7 +61,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
 }
 
 void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calendar) {
-  if (!mayChangePeriods()) Alert_ReadOnlyRights();
+  if (!MayChange(Right::PeriodAttendance)) Alert_ReadOnlyRights();
   const DlgScope dialog(232);
   DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirstM(MemoryList[recordNumber]));
   std::vector<ListColumn<int>> columns = attendance::dayColumns("Day", calendar, attendance::Undated::Blank);
