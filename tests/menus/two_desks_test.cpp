@@ -274,10 +274,7 @@ const Declined declined[] = {
     {9501, "Alt+C Duluth Alt+R Amelia Alt+S", names::Contacts, "Address='Elsewhere'", "CONCAT(Address,City='Duluth')",
      "WHERE FirstName='Amelia'", "Elsewhere0", "Edit Contacts: Elsewhere"},
     {811, "Alt+T Return", names::Lock_Schedule, "IsLocked=2", "CONCAT(IsLocked)", "", "2",
-     "Schedule Locking Options: "},
-    {21301, "Tab Down Down Down Return Alt+S", names::Prerequisites,
-     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')", "CONCAT(FileData REGEXP '^133')", "", "1",
-     "Edit Prerequisites: "}};
+     "Schedule Locking Options: "}};
 
 TEST_F(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   for (const Declined& each : declined) {

@@ -114,11 +114,16 @@ void EditPrerequisitesDialog() {
   std::erase_if(courses, [](int course) { return Str_Trim(scheduling::CourseNameOf(course)).empty(); });
   if (courses.empty()) return WarningBox("No courses have been defined for the current school year.");
 
-  Draft<PrerequisiteSet> prerequisites({.what = "the prerequisites",
-                                        .right = Right::Schedules,
-                                        .tables = {&names::Prerequisites},
-                                        .lockTables = {&names::Lock_Prerequisites},
-                                        .read = [](bool) { return LoadPrerequisites(); },
-                                        .write = [](auto& edited, auto&) { return SavePrerequisites(edited); }});
+  using Set = PrerequisiteSet;
+  const auto join = [](const Set& latest, const Set& stored, const Set& now, Overlap& both) {
+    return JoinByKey(latest, stored, now, both, &PrerequisiteGroup::course);
+  };
+  Draft<Set> prerequisites({.what = "the prerequisites",
+                            .right = Right::Schedules,
+                            .tables = {&names::Prerequisites},
+                            .lockTables = {&names::Lock_Prerequisites},
+                            .read = [](bool) { return LoadPrerequisites(); },
+                            .write = [](auto& edited, auto&) { return SavePrerequisites(edited); },
+                            .join = join});
   if (prerequisites.openToChange()) scheduling::PrerequisitesWindow(*tables, std::move(courses), prerequisites).run();
 }

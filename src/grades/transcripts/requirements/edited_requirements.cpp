@@ -12,6 +12,7 @@ std::optional<GraduationRequirements> read(int gradYear) {
 }
 }  // namespace
 
+// Joined as a whole: a course counts in one area, and the total is that of all.
 EditedRequirements::EditedRequirements(int gradYear)
     : Draft({.what = "the graduation requirements",
              .right = Right::Grades,

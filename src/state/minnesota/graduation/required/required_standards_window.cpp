@@ -36,13 +36,18 @@ std::optional<Requirements> read(int gradYear) {
   return stored;
 }
 
+Requirements joined(const Requirements& latest, const Requirements& stored, const Requirements& now, Overlap& both) {
+  return JoinByKey(latest, stored, now, both, &RequirementLine::area);
+}
+
 Draft<Requirements>::Kind kindOf(int gradYear) {
   return {.what = "the required standards",
           .right = Right::StateReporting,
           .tables = {&names::GraduationRequirements},
           .lockTables = {&names::Lock_GSY},
           .read = [=](bool) { return read(gradYear); },
-          .write = [=](auto& edited, auto&) { return WriteGSYFile(gradYear, edited); }};
+          .write = [=](auto& edited, auto&) { return WriteGSYFile(gradYear, edited); },
+          .join = joined};
 }
 
 class RequiredStandardsWindow {
