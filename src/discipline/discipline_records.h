@@ -34,14 +34,9 @@ struct DisciplinePeriod {
 // By date, or by referring person first. Codes that no table can name read as 0.
 std::optional<std::vector<DisciplineRec>> LoadDisciplineRecords(const DisciplineQuery&);
 
-enum class DisciplineRead { Found, Gone, Failed };
-// With a lock, which lasts until the record is written or the rows are released. The user is told of Gone too.
-DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, DisciplineRec&);
-// A new one gets its number. What others have changed in a stored one since it was read is joined with `record`.
-bool WriteDisciplineRecord(DisciplineRec& record, const DisciplineRec& asRead = {});
-// Kept: another desk has it, or has changed it since it was shown, and the user knows.
-enum class DisciplineDelete { Done, Kept, Failed };
-DisciplineDelete DeleteDisciplineRecord(const DisciplineRec& shown);
+std::optional<DisciplineRec> ReadDisciplineRecord(std::int32_t recordNum);  // none also if it has been deleted
+bool WriteDisciplineRecord(DisciplineRec&);                                 // a new one gets its number
+bool DeleteDisciplineRecord(std::int32_t recordNum);
 
 // "1:05 pm" as seconds since midnight. Blank: 0; no time: none.
 std::optional<int> DisciplineTime_Parse(std::string_view);

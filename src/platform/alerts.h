@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/basics.h"
 
@@ -48,7 +49,20 @@ enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
 // They differ in the picture. `params` take the places of ^0, ^1 and ^2 in the alert's text.
 Answer Alert_Warning(Alert, std::initializer_list<std::string_view> params = {});
 Answer Alert_Question(Alert, std::initializer_list<std::string_view> params = {});
-void WarningBox(std::string_view);                                       // plain text and OK
+void WarningBox(std::string_view);  // plain text and OK
+// For as long as others wait for what is done in its scope. What WarningBox is to tell there is shown when it ends.
+class TellAfterwards {
+ public:
+  TellAfterwards();
+  ~TellAfterwards();
+  TellAfterwards(const TellAfterwards&) = delete;
+  TellAfterwards& operator=(const TellAfterwards&) = delete;
+
+ private:
+  friend void WarningBox(std::string_view);
+  TellAfterwards* const outer_;
+  std::vector<std::string> texts_;
+};
 std::string Refusal_Text(std::string_view typed, std::string_view why);  // of something typed: quotes it
 void Sound_Beep();
 

@@ -13,17 +13,11 @@ constexpr int StudentsAtOnce = 250;
 
 LockedSchedules::~LockedSchedules() { ReleaseRows(); }
 
-bool LockedSchedules::lock() {
-  const WaitCursor wait;
-  return recordNumber_ == Everybody ? LockScheduleGrades_AllStudents() : LockScheduleGrades_Student(recordNumber_);
-}
-
 std::optional<StudentRun> LockedSchedules::read() {
-  if (!RowsStillLocked()) {  // the connection was lost while a dialog stood open
-    ReleaseRows();
-    if (!lock()) return {};
-  }
-  return RefreshMemoryList() ? StudentRun::load(Rows::Schedules) : std::nullopt;
+  const WaitCursor wait;
+  const bool isLocked =
+      recordNumber_ == Everybody ? LockScheduleGrades_AllStudents() : LockScheduleGrades_Student(recordNumber_);
+  return isLocked && RefreshMemoryList() ? StudentRun::load(Rows::Schedules) : std::nullopt;
 }
 
 int LockedSchedules::store(std::span<const StudentSlots> students) {

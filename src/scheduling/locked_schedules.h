@@ -1,5 +1,5 @@
 #pragma once
-// Schedules while a command rewrites them: lock, read, store. Whatever fails, the user has been told.
+// Schedules while a command rewrites them: read, store. Whatever fails, the user has been told.
 #include <optional>
 #include <span>
 
@@ -15,8 +15,7 @@ class LockedSchedules {
   LockedSchedules(const LockedSchedules&) = delete;
   LockedSchedules& operator=(const LockedSchedules&) = delete;
 
-  bool lock();
-  // All students' schedules, also of those whom other desks have entered meanwhile.
+  // Locks them, and reads all students' schedules, also of those whom other desks have entered meanwhile.
   std::optional<StudentRun> read();
   // Ends the lock. Answers how many of them, from the first on, are stored; the others are as they were.
   int store(std::span<const StudentSlots>);

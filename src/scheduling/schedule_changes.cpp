@@ -35,17 +35,6 @@ std::optional<StuRefNums> studentsIn(int course, int section, Seated which = Sea
   std::erase_if(seated, [&](std::int64_t ref) { return !std::ranges::binary_search(*ours, ref); });
   return seated;
 }
-
-std::string whoHasOneOpen(const StuRefNums& students) {
-  for (const std::int64_t ref : students) {
-    const int student = MemList_FindStudent(static_cast<std::uint32_t>(ref));
-    const std::string holder = HolderOf(names::ScheduleGrades, student);
-    if (!holder.empty())
-      return holder + " has the schedule of " +
-             FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(student)]) + " open.";
-  }
-  return "Someone else might be editing student schedules at this time.";
-}
 }  // namespace
 
 std::optional<int> CountStudentsInSection(int course, int section, Seated which) {
@@ -64,8 +53,10 @@ bool RemoveSectionFromSchedules(int course, int section) {
   if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, *seated, schedules)) &&
       SqlSucceeded(SqlLeaveSection_ScheduleGrades(e, course, section, *seated)))
     return true;
-  ReleaseRows();  // nobody waits while the message stands
-  WarningBox("An error occurred removing students from the selected section.  " + whoHasOneOpen(*seated));
+  const std::string holder = HolderOf(names::ScheduleGrades, AllRecords);
+  WarningBox("An error occurred removing students from the selected section.  " +
+             (holder.empty() ? "Someone else might be editing student schedules at this time."
+                             : holder + " has the schedules of all students."));
   return false;
 }
 

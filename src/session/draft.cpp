@@ -10,6 +10,11 @@ bool DraftName::take() {
   return held();
 }
 
+void DraftName::leave() {
+  isAlone_.reset();
+  note_.clear();
+}
+
 void DraftName::showAccess(ItemId mark) {
   mark_ = mark;
   const std::string holder = held() || !MayChange(right_) ? "" : HolderOf(table_, key_);

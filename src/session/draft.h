@@ -17,6 +17,7 @@ class DraftName {
       : what_(what), right_(right), table_(table), key_(key) {}
   bool take();  // if nobody else has it, and the user may change it
   bool held() const { return isAlone_ && isAlone_->held(); }
+  void leave();
   void showAccess(ItemId mark);  // READ-ONLY stands there, with the reason, for as long as that holds
   const std::string& whyReadOnly() const { return why_; }  // as it stands there
   void refuse() const;                                     // tells why nothing has been changed
@@ -107,7 +108,10 @@ class Draft {
     };
     const std::optional<Value> saved = SaveJoined(
         kind_.lockTables, [&] { return latestToWrite(whyNotLocked); }, join, write, kind_.what, "");
-    if (saved) now = stored_ = *saved;
+    if (saved) {
+      now = stored_ = *saved;
+      name_.leave();  // until he types again he only looks
+    }
     if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too
     if (whyNotLocked) name_.tellUnsaved(*whyNotLocked);
     return saved && !keepsTheirs;

@@ -225,11 +225,11 @@ void editOptions(Draft<Options>& options) {
         break;
       case OK:
         if (save(options)) return;
-        fields.Show(options.now);
+        fields.Replace(options.now);
         break;
       case Cancel:
         if (AskSaveChanges(options.changed(), [&] { return save(options); }) != Leaving::Stay) return;
-        fields.Show(options.now);
+        fields.Replace(options.now);
         break;
     }
   }

@@ -11,6 +11,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "platform/alerts.h"
 #include "sql/locks.h"
 
 using LockedSubjects = std::vector<const TableName*>;  // their lock tables
@@ -36,6 +37,7 @@ class LockedSave {
   Rc commit(SqlErrorList& e) { return writing_->commit(e); }
 
  private:
+  const TellAfterwards whoWaits_;
   std::optional<AllOrNothing> writing_;
 };
 

@@ -77,11 +77,8 @@ bool writeWhole(std::string_view failure, const std::function<Rc(SqlErrorList&)>
     return false;
   }
   SqlErrorList errors;
-  const auto written = [&] {
-    AllOrNothing writing;
-    return SqlSucceededOrNoData(write(errors)) && SqlSucceeded(writing.commit(errors));
-  };
-  if (written() && SqlSucceeded(SqlCommit(errors))) return true;
+  AllOrNothing writing;
+  if (SqlSucceededOrNoData(write(errors)) && SqlSucceeded(writing.commit(errors))) return true;
   DisplaySqlError(failure, errors);
   return false;
 }
@@ -113,16 +110,11 @@ std::optional<std::vector<StaffAssignmentRec>> ReadStaffAssignmentsOfStaff(int l
 }
 
 template <class Record>
-StaffRead ReadStaffRecord(int index, bool lock, Record& record) {
+bool ReadStaffRecord(int index, std::optional<Record>& record) {
   SqlErrorList errors;
-  Rc rc = lock ? SqlStartTransaction(errors) : Rc{0};
-  if (SqlSucceeded(rc)) rc = Record::table().one(errors, {.where = atIndex(index), .lock = lock}, record);
-  if (SqlSucceeded(rc)) return StaffRead::Found;
-  if (lock) ReleaseRows();
-  if (SqlIsNoData(rc)) return StaffRead::Missing;
-  if (SqlStateToErrorCode(errors) == SqlCode::Held) return StaffRead::Held;
-  DisplaySqlError(kindOf(record).readError, errors);
-  return StaffRead::Failed;
+  const Rc rc = Record::table().one(errors, {.where = atIndex(index)}, record.emplace());
+  if (!SqlSucceeded(rc)) record.reset();
+  return SqlSucceededOrNoData(rc) || SqlSucceededOrTold(rc, errors, kindOf(Record{}).readError);
 }
 
 template <class Record>
@@ -147,10 +139,10 @@ bool DeleteStaffRecord(const Record& record) {
   });
 }
 
-#define FOR_KIND(Record)                                  \
-  template StaffRead ReadStaffRecord(int, bool, Record&); \
-  template bool AddStaffRecord(Record&);                  \
-  template bool SaveStaffRecord(const Record&);           \
+#define FOR_KIND(Record)                                      \
+  template bool ReadStaffRecord(int, std::optional<Record>&); \
+  template bool AddStaffRecord(Record&);                      \
+  template bool SaveStaffRecord(const Record&);               \
   template bool DeleteStaffRecord(const Record&)
 FOR_KIND(LicensedStaffRec);
 FOR_KIND(NonlicensedStaffRec);

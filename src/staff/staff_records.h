@@ -23,12 +23,10 @@ const TableName& StaffTableOf(const LicensedStaffRec&);
 const TableName& StaffTableOf(const NonlicensedStaffRec&);
 const TableName& StaffTableOf(const StaffAssignmentRec&);
 
-enum class StaffRead { Found, Missing, Held /* by another user; not told */, Failed };
-// A lock lasts until the record is saved or deleted, or the rows are released.
 template <class Record>
-StaffRead ReadStaffRecord(int index, bool lock, Record&);
+bool ReadStaffRecord(int index, std::optional<Record>&);  // none: it has been deleted
 
-// These three end the transaction when they succeed. Saving and deleting need the record's lock.
+// Whole or not at all, also as a part of an open transaction.
 template <class Record>
 bool AddStaffRecord(Record&);  // it gets the next free index
 template <class Record>

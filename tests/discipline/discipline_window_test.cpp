@@ -55,12 +55,9 @@ TEST_F(DisciplineWindow, KeepsWhatIsTypedThroughAFailureAndACodeWithoutAName) {
 
 TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
   for (const std::int16_t day : {2, 3, 4}) note({.StuRefNum = adams, .DateAndTime = october(day)});
-  const NoLockWait atOnce;
-  otherDeskRuns("START TRANSACTION");
-  ui.check([&] { otherDeskRuns("DELETE FROM " + SqlName(names::Discipline) + " WHERE RecordNum=1"); });
-  ui.click(edit).answer("Another user has this record open.");
-  ui.check([&] { otherDeskRuns("DO GET_LOCK(CONCAT(DATABASE(),' " + names::Discipline.text() + " 1 '),0)"); });
-  ui.click(edit).answer("localhost has this record open.").check([&] { otherDeskRuns("COMMIT"); });
+  const OtherEditor other(names::Discipline, 1);
+  ui.click(edit).type(place, "G").answer("localhost has it open.").check([&] { EXPECT_EQ(ui.text(place), ""); });
+  ui.click(OK).check([&] { otherDeskRuns("DELETE FROM " + SqlName(names::Discipline) + " WHERE RecordNum=1"); });
   ui.click(edit).answer("This record no longer exists.");
   ui.click(erase).answer("Delete this record?", "No").click(erase).answer("Delete this record?", "Yes").click(done);
   OpenDisciplineWindow();
@@ -95,23 +92,6 @@ TEST_F(DisciplineWindow, StoresNothingForAStudentWhomAnotherDeskHasDeletedOrMove
   EXPECT_TRUE(stored().empty() && ReadStudentRecord_Removals(adams, removed) && removed.empty());
 }
 
-TEST_F(DisciplineWindow, ShowsWhatOtherDesksHaveChangedMeanwhile) {
-  note({.StuRefNum = adams, .ViolationCode = 1, .DateAndTime = october(9)});
-  ui.type("ad").check([&] {
-    note({.StuRefNum = adams, .ViolationCode = 2, .DateAndTime = october(2)});
-    EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Removals(errors, adams, {{.Date = october(2)}})));
-  });
-  for (int pause = 0; pause < 11; ++pause) ui.idle();  // the first one finds her
-  ui.check([&] {
-    EXPECT_THAT(ui.rows(records), ElementsAre(HasSubstr("Fight"), HasSubstr("Tardy")));
-    EXPECT_EQ(ui.rows(removals).size(), 1u);
-    EXPECT_EQ(ui.text(find), "ad");
-  });
-  ui.click(erase).answer("", "Yes").click(done);
-  OpenDisciplineWindow();
-  EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::ViolationCode, 2)));  // the selection has stayed
-}
-
 TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
   const auto addOther = [&](std::int16_t day) {
     return [this, day] {
@@ -144,7 +124,7 @@ TEST_F(DisciplineWindow, AfterALostConnectionKeepsWhatBothDesksHaveDone) {
   SqlWriteStudent_Removals(errors, adams, {{.Date = october(1)}, {.Date = october(3)}});
   ui.click(edit).type(place, "Hall").type(1103, "Lee");
   ui.check(otherDesk("UPDATE " + SqlName(names::Discipline) + " SET Locations='Bus',Comment2='Police called'"));
-  ui.click(OK).answer("Someone else has changed this record", "No");
+  ui.click(OK).answer("Someone else has changed this record", "No").click(OK);
   ui.row(removals, 1).click(editRemoval).type(date, "10/4");
   ui.check(otherDesk("DELETE FROM " + SqlName(names::Removals) + " ORDER BY Date LIMIT 1")).click(OK).click(done);
   OpenDisciplineWindow();

@@ -322,20 +322,18 @@ TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
 }
 
 // Another desk has the subject or record, and stores a change of it as it leaves. The keys lead on to the window that
-// shows it: "N" is he who does not want to wait.
+// shows it.
 struct Held {
   int command;
   const TableName& table;
-  std::string keys = "N";
+  std::string keys;
   const TableName* changed = nullptr;  // null: it leaves all as it is
   const char* theirs = "";
   bool isTold = changed != nullptr;
 };
 const Held held[] = {
-    {1001, names::Courses},
     {3504, names::Students, "Alt+H", &names::Students, "LockerNumber='9'", false},  // which is not shown
-    {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"},
-    {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"}};
+    {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"}};
 
 bool isReadOnly(const Visitor::Sights& seen) {
   return std::ranges::any_of(seen, [](const std::string& line) {
@@ -362,7 +360,6 @@ TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
       DoMenuCommand(each.command);
     } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
     trail += visitor.trail();
-    EXPECT_TRUE(each.keys[0] != 'N' || trail.find("localhost is editing") != trail.npos) << each.command << trail;
     EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, each.isTold) << each.command << ": " << trail;
     EXPECT_FALSE(seen.empty() || isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
   }
@@ -383,6 +380,8 @@ const Left left[] = {{204, names::CustomFields_TableDescriptions, "Alt+N X"},
                      {602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
                      {701, names::SysInfo_Teachers, "X"},
                      {811, names::Lock_Schedule, "Return"},
+                     {1001, names::Courses, "Alt+W 5"},
+                     {1009, names::Courses, "Space"},
                      {1201, names::SysInfo_StudyData, "5"},
                      {1503, names::SysInfo_Comments, "X"},
                      {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},

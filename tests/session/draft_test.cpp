@@ -124,6 +124,7 @@ TEST_F(DraftTest, IsTakenWithTheNextKeyWhenOthersHaveLeft) {
   EXPECT_FALSE(types() || draft.changed());
   EXPECT_EQ(draft.now[2], "Theirs");
   EXPECT_TRUE(types() && draft.changed() && draft.held());
+  EXPECT_TRUE(draft.save() && !draft.held());  // whoever looks on keeps nobody out
 }
 
 TEST_F(DraftTest, DeletesOnlyWhatIsAsItWasSeen) {

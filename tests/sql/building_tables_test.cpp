@@ -81,10 +81,10 @@ TEST_F(BuildingTablesTest, DisciplineRecordsAreFoundByPeriodAndPerson) {
   made[0].RecordNum = 40000;
   EXPECT_EQ(SqlSaveRecord_Discipline(e, made[0]), 0);
   DisciplineRec read;
-  EXPECT_EQ(SqlFetchByRecordNum_Discipline(e, read, 40000, false), 0);
+  EXPECT_EQ(SqlFetchByRecordNum_Discipline(e, read, 40000), 0);
   EXPECT_EQ(read, made[0]);
   EXPECT_EQ(SqlDelete_Discipline(e, 40000), 0);
-  EXPECT_EQ(SqlFetchByRecordNum_Discipline(e, read, 40000, false), 100);
+  EXPECT_EQ(SqlFetchByRecordNum_Discipline(e, read, 40000), 100);
 
   DisciplineCodeNames names, stored;
   names[1] = "Fighting";

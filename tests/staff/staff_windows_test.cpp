@@ -296,6 +296,21 @@ TEST_F(StaffWindows, ASaveAsksBeforeItReplacesWhatAnotherDeskHasChanged) {
   EXPECT_THAT(licensedNames(), ElementsAre("Johnson"));
 }
 
+TEST_F(StaffWindows, WhomAnotherDeskHasDeletedIsNeitherShownNorSaved) {
+  for (const char* name : {"Adams", "Jones", "Smith"}) employ<LicensedStaffRec>(name);
+  const auto isDeleted = [&](const char* name) {
+    return [&, name] {
+      otherDesk.run(errors,
+                    Fmt("DELETE FROM %s WHERE StaffLastName='%s'", SqlName(names::Staff_Licensed).c_str(), name));
+    };
+  };
+  ui.key("PgDown").check(isDeleted("Smith")).key("PgDown").answer("This record no longer exists.");
+  ui.check([&] { EXPECT_EQ(ui.text(lastName), "Jones"); }).type(lastName, "Johns").check(isDeleted("Jones"));
+  ui.click(save).answer("This record no longer exists.").click(OK).answer("Save changes?", "No");
+  OpenLicensedStaffWindow();
+  EXPECT_THAT(licensedNames(), ElementsAre("Adams"));
+}
+
 TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
   constexpr ItemId code = 1105, name = 2501, list = 2601;
   employ<LicensedStaffRec>("Jones");
@@ -340,8 +355,7 @@ TEST_F(StaffWindows, TwoDesksCanEditLicensedStaffAtTheSameTime) {
 TEST_F(StaffWindows, StaffWhomAnotherDeskHoldsOrAReaderSeesAreNotChanged) {
   constexpr ItemId nonlicensedName = 1103;
   employ<NonlicensedStaffRec>("Cook");
-  const NoLockWait refusedAtOnce;
-  otherDeskHolds(names::Staff_Nonlicensed);
+  const OtherEditor other(names::Staff_Nonlicensed, 1);
   ui.type(nonlicensedName, "X").answer("This record is in use.");
   ui.check([&] { EXPECT_EQ(ui.text(nonlicensedName), "Cook"); }).click(OK);
   OpenNonlicensedStaffWindow();

@@ -3,7 +3,7 @@
 #include "bench.h"
 #include "high_school.h"
 #include "platform/text.h"
-#include "scheduling/edited_courses.h"
+#include "scheduling/course_draft.h"
 #include "scheduling/schedules/schedule_window.h"
 #include "session/rights.h"
 #include "session/student_index.h"
@@ -23,8 +23,10 @@ void editSchedules(int further) {
 }
 
 void saveCourses() {
-  scheduling::EditedCourses table;
-  if (!table.open() || !table.save()) std::exit(1);
+  scheduling::CourseDraft table(scheduling::CourseTable());
+  if (!table.open()) std::exit(1);
+  table.now[1].Weight += 1;
+  if (!table.save()) std::exit(1);
 }
 
 const TableName* const courseTables[] = {&names::Courses, &names::CourseSections};

@@ -39,7 +39,7 @@ void takeSectionsAway() {
 
 void scheduleAll() {
   LockedSchedules schedules;
-  const std::optional<StudentRun> students = schedules.lock() ? schedules.read() : std::nullopt;
+  const std::optional<StudentRun> students = schedules.read();
   need(students && LoadCourseData());
   const PrerequisiteSet prerequisites = LoadPrerequisites().value();
   const SchedulingRun run{schedules, *students, prerequisites, EntireYear, {.samePeriod = true}, 1};

@@ -66,7 +66,6 @@ class EditAttendance {
                    .show = [this](int recordNumber) { return load(recordNumber); }},
                   gradeChoice, gradesWithoutAdults, find, scroll) {
     StatusChanges_Begin();
-    days_.Show(allDayIndexes());
     Dlg_MapKey(Key::Down, toDays, find);
     for (const ItemId list :
          std::initializer_list<ItemId>{dayList, CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
@@ -76,6 +75,7 @@ class EditAttendance {
 
   void run() {
     if (!students_.Start()) return;
+    days_.Show(allDayIndexes());
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     List_SelectRow(days_, day_);

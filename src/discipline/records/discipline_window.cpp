@@ -1,7 +1,6 @@
 #include "discipline/records/discipline_window.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "discipline/records/record_dialog.h"
 #include "discipline/records/removal_pane.h"
@@ -9,10 +8,8 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "session/preferences.h"
-#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "sql/locks.h"
 #include "students/student_values.h"
 #include "students/windows/navigator.h"
 
@@ -22,8 +19,7 @@ constexpr int form = 178, sizeSlot = 13, gradesWithoutAdults = 7800;
 constexpr ItemId nameLabel = 2701, numberLabel = 2702, gradeLabel = 2703, gradeChoice = 2704, findField = 1101,
                  scrollBar = 2800, recordList = 2601, newButton = 1061, editButton = OK, deleteButton = 1062,
                  doneButton = 1063;
-constexpr ItemId othersMayHaveChanged = 563;  // a hit of no item
-constexpr std::size_t mostRecords = 150;      // of a student
+constexpr std::size_t mostRecords = 150;  // of a student
 
 struct Row : DisciplineRec {
   int number = 0;
@@ -58,17 +54,11 @@ class DisciplineWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
     do enableButtons();
-    while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
-  ItemId idle() {
-    constexpr int pausesBetweenLooks = 10;  // five seconds
-    return ++pauses_ % pausesBetweenLooks ? 0 : othersMayHaveChanged;
-  }
-
   Then accept(ItemId hit) {
-    if (hit == othersMayHaveChanged) return followOthers();
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     const Row* selected = records_.Selected();  // a Find that was still waiting may have led to another student
@@ -106,28 +96,12 @@ class DisciplineWindow {
     List_SelectRow(records_, records.empty() ? -1 : 0);
   }
 
-  void select(std::int32_t recordNum) {
-    const auto row = std::ranges::find(records_.Rows(), recordNum, &Row::RecordNum);
-    if (row != records_.Rows().end()) List_SelectRow(records_, row->number - 1);
-  }
-
-  Then followOthers() {
-    const std::uint32_t stuRefNum = StuRefNumOf(students_.Student());
-    const auto records = stuRefNum ? LoadDisciplineRecords({.stuRefNum = stuRefNum}) : std::nullopt;
-    if (!records) return Then::Stay;
-    if (!std::ranges::equal(*records, records_.Rows(), std::equal_to<DisciplineRec>())) {
-      const Row* selected = records_.Selected();
-      const std::int32_t recordNum = selected ? selected->RecordNum : 0;
-      list(*records);
-      select(recordNum);
-    }
-    removals_->followOthers();
-    return Then::Stay;
-  }
-
-  Then showAgain(std::int32_t selectedRecord) {
+  Then showAgain(std::int32_t recordNum) {  // it is selected, or what has taken its place
+    const int place = std::max(List_FirstSelected(records_), 0);
     if (!LoadStudentDisciplineRecords(students_.Student())) return Then::Close;
-    select(selectedRecord);
+    const auto row = std::ranges::find(records_.Rows(), recordNum, &Row::RecordNum);
+    List_SelectRow(records_,
+                   row == records_.Rows().end() ? std::min(place, List_CountRows(records_) - 1) : row->number - 1);
     DlgItem_SelectText(findField);
     return Then::Stay;
   }
@@ -143,43 +117,26 @@ class DisciplineWindow {
   Then add() {
     const StudentSummaryRecord& student = MemoryList[students_.Student()];
     const Seconds1904 now = Date_Now();
-    DisciplineRec record{.StuRefNum = student.StuRefNum, .DateAndTime = now - now % 60};
-    if (EditDisciplineRecord(record, 0, student, codes_)) return showAgain(record.RecordNum);
-    DlgItem_SelectText(findField);
-    return Then::Stay;
+    const DisciplineRec record{.StuRefNum = student.StuRefNum, .DateAndTime = now - now % 60};
+    return showAgain(EditDisciplineRecord(record, 0, student, codes_));
   }
 
   Then edit(const Row& row) {
-    DisciplineRec record;
-    const DisciplineRead read = ReadDisciplineRecord(row.RecordNum, MayChange(Right::Discipline), record);
-    if (read == DisciplineRead::Failed) return Then::Stay;
-    if (read == DisciplineRead::Found) {
-      HolderNote whoHasIt;
-      whoHasIt.put(names::Discipline, row.RecordNum);
-      EditDisciplineRecord(record, row.number, MemoryList[students_.Student()], codes_);
-    }
-    ReleaseRows();
-    return showAgain(row.RecordNum);
+    return showAgain(EditDisciplineRecord(row, row.number, MemoryList[students_.Student()], codes_));
   }
 
   Then remove(const Row& row) {
     if (Alert_Question(Alert::Delete, {"this record"}) != Answer::Yes) return Then::Stay;
-    const DisciplineDelete deleted = DeleteDisciplineRecord(row);
-    if (deleted == DisciplineDelete::Failed) return Then::Close;
-    if (deleted == DisciplineDelete::Kept) return showAgain(row.RecordNum);
-    const int place = row.number - 1;
-    const Then then = showAgain(0);
-    List_SelectRow(records_, std::min(place, List_CountRows(records_) - 1));
-    return then;
+    const std::int32_t recordNum = row.RecordNum;
+    RemoveDisciplineRecord(row);
+    return showAgain(recordNum);
   }
 
   DlgScope dialog_{form};
-  const NoLockWait othersAreNotWaitedFor_;
   const DisciplineCodeTables& codes_;
   RowList<Row> records_{recordList, columnsOf(codes_), {.doubleClick = editButton}};
   std::unique_ptr<RemovalPane> removals_ = RemovalPane::ofState();
   StudentNavigator students_;
-  int pauses_ = 0;
 };
 }  // namespace
 }  // namespace discipline

@@ -5,8 +5,9 @@
 #include "platform/days.h"
 #include "platform/fields.h"
 #include "session/codes/code_items.h"
-#include "session/rights.h"
+#include "session/draft.h"
 #include "session/session.h"
+#include "students/records/student_records.h"
 #include "students/student_values.h"
 
 namespace {
@@ -14,21 +15,47 @@ constexpr int form = 179;
 constexpr ItemId numberLabel = 2501, nameLabel = 2502, dateField = 1101, timeField = 1102, cancelOrRevert = 1061;
 constexpr int longestComment = 254, longestTime = 8;
 
-struct Draft : DisciplineRec {  // with DateAndTime in its two halves
+struct Entry : DisciplineRec {  // with DateAndTime in its two halves
   Seconds1904 day = 0;
   int timeOfDay = 0;
-  bool operator==(const Draft&) const = default;
+  bool operator==(const Entry&) const = default;
 };
 
-Draft draftOf(const DisciplineRec& record) {
+Entry entryOf(const DisciplineRec& record) {
   const Seconds1904 timeOfDay = record.DateAndTime % SecondsPerDay;
   return {record, record.DateAndTime - timeOfDay, static_cast<int>(timeOfDay)};
 }
 
-DisciplineRec recordOf(const Draft& draft) {
-  DisciplineRec record = draft;
-  record.DateAndTime = draft.day == 0 ? 0 : draft.day + draft.timeOfDay;
-  return record;
+// Without a RecordNum it is a new one, which gets its own, and its row, when it is saved.
+Draft<Entry>::Kind kindOf(const DisciplineRec& wanted) {
+  const auto read = [=](bool lock) -> std::optional<Entry> {
+    SqlErrorList e;
+    std::optional<DisciplineRec> record = wanted;
+    if (wanted.RecordNum)
+      record = ReadDisciplineRecord(wanted.RecordNum);
+    else if (lock &&
+             !(SqlSucceededOrTold(RefuseGoneStudent(e, wanted.StuRefNum), e, "") && WriteDisciplineRecord(*record)))
+      record.reset();
+    return record ? std::optional(entryOf(*record)) : std::nullopt;
+  };
+  const auto write = [](Entry now, const Entry&) {
+    now.DateAndTime = now.day ? now.day + now.timeOfDay : 0;
+    return WriteDisciplineRecord(now);
+  };
+  const auto join = [](const Entry& latest, const Entry& stored, const Entry& now, Overlap& both) {
+    const auto dateAndTime = [](auto& entry) { return std::tie(entry.day, entry.timeOfDay); };
+    return JoinParts(latest, stored, now, both, dateAndTime, &Entry::ViolationCode, &Entry::ConsequenceCode1,
+                     &Entry::ConsequenceCode2, &Entry::Locations, &Entry::ReportingPerson, &Entry::Comment1,
+                     &Entry::Comment2);
+  };
+  return {.what = "this record",
+          .right = Right::Discipline,
+          .tables = {&names::Discipline},
+          .key = wanted.RecordNum,
+          .row = [=](SqlErrorList& e) { return SqlLockRowByKey(e, names::Discipline, "RecordNum", wanted.RecordNum); },
+          .read = read,
+          .write = write,
+          .join = join};
 }
 
 // Code 0 and all up to the last that has a name.
@@ -39,21 +66,21 @@ std::vector<std::string> entriesOf(const DisciplineCodeNames& names) {
   return entries;
 }
 
-Field<Draft> timeOfDayField() {
+Field<Entry> timeOfDayField() {
   return {.item = timeField,
-          .show = [](const Draft& draft) { FieldText_Show(timeField, Time_ToText(draft.timeOfDay), longestTime); },
+          .show = [](const Entry& entry) { FieldText_Show(timeField, Time_ToText(entry.timeOfDay), longestTime); },
           .take =
-              [](Draft& draft) {
+              [](Entry& entry) {
                 const std::optional<int> time = DisciplineTime_Parse(DlgItem_GetText(timeField));
-                draft.timeOfDay = time.value_or(draft.timeOfDay);
+                entry.timeOfDay = time.value_or(entry.timeOfDay);
                 return time.has_value();
               },
           .refused = "Enter a time with AM or PM, such as 1:30 PM.",
           .typed = true};
 }
 
-std::vector<Field<Draft>> fieldsOf(const DisciplineCodeTables& codes) {
-  return {Field_Date(dateField, &Draft::day, {.year = CurrentSchoolYear}),
+std::vector<Field<Entry>> fieldsOf(const DisciplineCodeTables& codes) {
+  return {Field_Date(dateField, &Entry::day, {.year = CurrentSchoolYear}),
           timeOfDayField(),
           Field_Choice(2703, &DisciplineRec::ViolationCode, entriesOf(codes.violations), 0),
           Field_Text(1104, &DisciplineRec::Locations),
@@ -65,47 +92,53 @@ std::vector<Field<Draft>> fieldsOf(const DisciplineCodeTables& codes) {
 }
 }  // namespace
 
-bool EditDisciplineRecord(DisciplineRec& record, int number, const StudentSummaryRecord& student,
-                          const DisciplineCodeTables& codes) {
-  const bool isNew = record.RecordNum == 0;
+std::int32_t EditDisciplineRecord(const DisciplineRec& wanted, int row, const StudentSummaryRecord& student,
+                                  const DisciplineCodeTables& codes) {
+  const bool isNew = wanted.RecordNum == 0;
+  Draft<Entry> record(kindOf(isNew ? DisciplineRec{.StuRefNum = wanted.StuRefNum} : wanted));
+  if (!record.open()) return wanted.RecordNum;
+  if (isNew) record.now = entryOf(wanted);
+
   const DlgScope dialog(form);
-  DlgItem_SetTextNoFocus(numberLabel, isNew ? "NEW" : std::to_string(number));
+  DlgItem_SetTextNoFocus(numberLabel, isNew ? "NEW" : std::to_string(row));
   DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
   DlgItem_SetTextNoFocus(cancelOrRevert, isNew ? "Cancel" : "Revert");
-  Fields<Draft> fields(fieldsOf(codes));
-  Draft draft;
-  const auto showRecord = [&] {
-    draft = draftOf(record);
-    fields.Replace(draft);
-  };
+  Fields<Entry> fields(fieldsOf(codes));
   const auto store = [&] {
-    DisciplineRec edited = recordOf(draft);
-    if (!WriteDisciplineRecord(edited, record)) return false;
-    record = edited;
-    return true;
+    const bool isStored = record.save();
+    fields.Replace(record.now);
+    fields.changed = record.changed();
+    return isStored;
   };
-  showRecord();
+  fields.Replace(record.now);
   DlgItem_SelectText(dateField);
   Win_Show(dialog);
 
   for (;;) {
     DlgItem_Enable(cancelOrRevert, isNew || fields.changed);
     const ItemId hit = Dlg_Modal();
-    if (isNew && hit == cancelOrRevert) return false;
     if (hit == cancelOrRevert) {
-      if (ReadDisciplineRecord(record.RecordNum, false, record) != DisciplineRead::Found) return true;
-      showRecord();
+      if (isNew || !record.open()) break;
+      fields.Replace(record.now);
       DlgItem_SelectText(dateField);
       continue;
     }
-    const bool accepted = fields.Accept(hit == Cancel ? OK : hit, draft);  // Escape may still lead to saving
-    if (fields.changed && !MayChange(Right::Discipline)) {
-      showRecord();
-      Alert_ReadOnlyRights();
-    } else if (accepted && hit == OK) {
-      if (!(isNew || fields.changed) || store()) return true;
-    } else if (accepted && hit == Cancel) {
-      if (AskSaveChanges(fields.changed, store) != Leaving::Stay) return record.RecordNum != 0;
-    }
+    const bool accepted = fields.Accept(hit == Cancel ? OK : hit, record.now);  // Escape may still lead to saving
+    if (fields.changed && !isNew && !record.take())
+      fields.Replace(record.now);
+    else if (accepted && hit == OK && store())
+      break;
+    else if (accepted && hit == Cancel && AskSaveChanges(fields.changed, store) != Leaving::Stay)
+      break;
   }
+  return record.stored().RecordNum;
+}
+
+void RemoveDisciplineRecord(const DisciplineRec& shown) {
+  Draft<Entry> record(kindOf(shown));
+  if (!record.open()) return;
+  if (record.stored() == entryOf(shown))
+    record.remove([&] { return DeleteDisciplineRecord(shown.RecordNum); });
+  else
+    WarningBox("Someone else has changed this record meanwhile.  It has not been deleted: please look again.");
 }

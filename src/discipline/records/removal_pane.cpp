@@ -1,14 +1,11 @@
 #include "discipline/records/removal_pane.h"
 
 #include <algorithm>
-#include <functional>
-#include <optional>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
+#include "session/draft.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/tables/join_students.h"
@@ -62,6 +59,8 @@ const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
 
 template <class Record, class Row>
 class PaneOf : public RemovalPane {
+  using Records = std::vector<Record>;
+
  public:
   explicit PaneOf(const Kind<Record, Row>& kind)
       : kind_(kind), list_(kind.list, kind.columns, {.doubleClick = editButton}) {
@@ -70,20 +69,12 @@ class PaneOf : public RemovalPane {
 
   bool show(int recordNumber) override {
     student_ = recordNumber;
-    std::vector<Record> records;
-    const bool read = kind_.read(student_, records, false);
-    std::ranges::stable_sort(records, {}, &Record::Date);
-    list_.Show(kind_.numbered(records));
+    records_.emplace(kindOf(recordNumber));
+    const bool read = records_->open();
+    list_.Show(kind_.numbered(records_->now));
     List_SelectRow(list_, -1);
     enableButtons();
     return read;
-  }
-
-  void followOthers() override {
-    std::vector<Record> records;
-    if (!kind_.read(student_, records, false)) return;
-    std::ranges::stable_sort(records, {}, &Record::Date);
-    if (!std::ranges::equal(records, list_.Rows(), std::equal_to<Record>())) show(student_);
   }
 
   bool accept(ItemId hit) override {
@@ -98,7 +89,6 @@ class PaneOf : public RemovalPane {
       remove(*selected);
     else
       return false;
-    ReleaseRows();
     show(student_);
     return true;
   }
@@ -110,70 +100,66 @@ class PaneOf : public RemovalPane {
     DlgItem_Enable(deleteButton, list_.Selected() && MayChange(Right::Discipline));
   }
 
-  // As they are now: another desk may have changed them since they were shown.
-  std::optional<std::vector<Record>> lock() const {
-    std::vector<Record> records;
-    SqlErrorList errors;
-    if (SqlSucceeded(SqlStartTransaction(errors)))
-      return kind_.read(student_, records, true) ? std::optional(records) : std::nullopt;
-    BetterDisplaySqlError(errors);
+  typename Draft<Records>::Kind kindOf(int student) const {
+    const auto read = [=, this](bool lock) {
+      std::optional<Records> records(std::in_place);
+      if (!kind_.read(student, *records, lock)) return std::optional<Records>();
+      std::ranges::stable_sort(*records, {}, &Record::Date);
+      return records;
+    };
+    const auto write = [=, this](const Records& now, const Records&) {
+      SqlErrorList e;
+      return SqlSucceededOrTold(RefuseGoneStudent(e, StuRefNumOf(student)), e, "") && kind_.write(student, now);
+    };
+    return {.what = "this student's records",
+            .right = Right::Discipline,
+            .tables = {&names::Removals},
+            .key = student,
+            .row = StudentRow(student),
+            .read = read,
+            .write = write,
+            .join = [](auto& latest, auto& stored, auto& now, Overlap& both) {
+              return JoinStudentList(latest, stored, now, &Record::Date, both);
+            }};
+  }
+
+  // The latest, taken, without the one that is to be changed. None: somebody has them, or has changed that one.
+  std::optional<Records> takeOthers(const std::optional<Record>& shown) {
+    if (!records_->open() || !records_->take()) return {};
+    if (!shown) return records_->now;
+    Records others = RowsWithout(records_->now, {*shown});
+    if (others != records_->now) return others;
+    WarningBox("Someone else has changed or deleted this record meanwhile.\n\nThe list shows the latest records.");
     return {};
   }
 
-  // The lock may have ended with the connection: what others have done since `asRead` stays.
-  bool store(const std::vector<Record>& asRead, std::vector<Record> records) const {
-    if (!RowsStillLocked()) {
-      ReleaseRows();
-      const auto latest = lock();
-      if (!latest) return false;
-      const auto join = [&](Overlap& both) { return JoinStudentList(*latest, asRead, records, &Record::Date, both); };
-      records = JoinOrAsk(join, "this student's records");
-    }
-    SqlErrorList errors;
-    const bool isStored = SqlSucceededOrTold(RefuseGoneStudent(errors, StuRefNumOf(student_)), errors, "") &&
-                          kind_.write(student_, records) && CommitEdits();
-    if (!isStored) ReleaseRows();  // the next attempt joins again
-    return isStored;
-  }
-
-  // The list on the screen may be old.
-  static void tellOvertaken() {
-    WarningBox("Someone else has changed or deleted this record meanwhile.\n\nThe list shows the latest records.");
-  }
-
-  void edit(const std::optional<Record>& shown) const {
+  void edit(const std::optional<Record>& shown) {
     Record edited = shown.value_or(kind_.fresh());
     if (!MayChange(Right::Discipline)) {
       if (kind_.dialog(edited, MemoryList[student_])) Alert_ReadOnlyRights();
       return;
     }
-    const auto stored = lock();
-    if (!stored) return;
-    auto records = *stored;
-    if (!shown && records.size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
-    HolderNote whoHasThem;
-    whoHasThem.put(names::Removals, student_);
-    const auto place = shown ? std::ranges::find(records, *shown) : records.insert(records.end(), edited);
-    if (place == records.end()) return tellOvertaken();
+    const auto others = takeOthers(shown);
+    if (!others) return;
+    if (others->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
     while (kind_.dialog(edited, MemoryList[student_])) {  // again after a failure, with what was typed
-      *place = edited;
-      if (store(*stored, records)) return;
+      records_->now = *others;
+      records_->now.push_back(edited);
+      if (records_->save() || !records_->changed()) return;
     }
   }
 
-  void remove(const Record& shown) const {
-    const auto stored = lock();
-    if (!stored) return;
-    auto records = *stored;
-    if (std::erase(records, shown))
-      store(*stored, records);
-    else
-      tellOvertaken();
+  void remove(const Record& shown) {
+    const auto others = takeOthers(shown);
+    if (!others) return;
+    records_->now = *others;
+    records_->save();
   }
 
   const Kind<Record, Row>& kind_;
   RowList<Row> list_;
   int student_ = 0;
+  std::optional<Draft<Records>> records_;
 };
 }  // namespace
 

@@ -12,7 +12,6 @@ class RemovalPane {
   virtual ~RemovalPane() = default;
 
   virtual bool show(int recordNumber) = 0;  // false: the user knows why not
-  virtual void followOthers() = 0;          // shows what other desks have changed
   virtual bool accept(ItemId hit) = 0;      // true: one was edited, and the list is shown anew
 };
 }  // namespace discipline

@@ -74,7 +74,9 @@ ContactRecord ContactJoined(const ContactRecord& latest, const ContactRecord& st
   using C = ContactRecord;
   const auto name = [](auto& c) { return std::tie(c.Title, c.FirstName, c.LastName); };
   const auto address = [](auto& c) { return std::tie(c.Address, c.City, c.State, c.Zip); };
-  return JoinParts(latest, stored, now, both, name, address, &C::Email, &C::SupervisorPassword, &C::Phones);
+  C joined = JoinParts(latest, stored, now, both, name, address, &C::Email, &C::SupervisorPassword, &C::Phones);
+  if (joined != latest) joined.DateStamp = std::max(latest.DateStamp, now.DateStamp);
+  return joined;
 }
 
 std::vector<std::string> StudentsOfContactByKind(std::uint32_t famRefNum) {

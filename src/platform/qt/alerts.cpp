@@ -135,8 +135,20 @@ std::string Refusal_Text(std::string_view typed, std::string_view why) {
   return isQuoted ? std::string(why) : quoted + " can't be used here.\n\n" + std::string(why);
 }
 
+namespace {
+TellAfterwards* tellAfterwards = nullptr;
+}
+
+TellAfterwards::TellAfterwards() : outer_(std::exchange(tellAfterwards, this)) {}
+TellAfterwards::~TellAfterwards() {
+  tellAfterwards = outer_;
+  for (const std::string& text : texts_) WarningBox(text);
+}
+
 void WarningBox(std::string_view text) {
-  if (Console_InUse())
+  if (tellAfterwards)
+    tellAfterwards->texts_.emplace_back(text);
+  else if (Console_InUse())
     std::fprintf(stderr, "%s\n", Text_ToUtf8(text).c_str());
   else
     Alert_Warning(Alert::Notice, {text});

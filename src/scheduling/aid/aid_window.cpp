@@ -10,7 +10,7 @@
 #include "scheduling/aid/aid_times.h"
 #include "scheduling/conflicts/analysis_options.h"
 #include "scheduling/course_columns.h"
-#include "scheduling/edited_courses.h"
+#include "scheduling/course_draft.h"
 #include "scheduling/scheduler/run_options.h"
 #include "session/login.h"
 #include "session/rights.h"
@@ -96,7 +96,7 @@ void drawDayLoad(const Rect& area, const AidTimes& times, TermType family) {
 
 class AidWindow {
  public:
-  AidWindow(EditedCourses& courses, std::vector<SchedAidUnit> units, const CoRequests& requests,
+  AidWindow(CourseDraft& courses, std::vector<SchedAidUnit> units, const CoRequests& requests,
             const ConflictAnalysisOptions& options)
       : courses_(courses), units_(std::move(units)), requests_(requests), options_(options) {
     List_SetNone(candidates_, "No period is eligible for this section.");
@@ -148,9 +148,13 @@ class AidWindow {
       goTo(current_ + 1, next);
       return Then::Stay;
     }
-    if (!courses_.saveWhole()) return Then::Stay;
-    WarningBox(
-        "The Scheduling Aid has completed.  The Course Data has been updated with these master schedule changes.");
+    courses_.now = allCourses;
+    const bool isStored = courses_.save();
+    allCourses = courses_.now;
+    if (courses_.changed()) return Then::Stay;  // he can try again
+    if (isStored)
+      WarningBox(
+          "The Scheduling Aid has completed.  The Course Data has been updated with these master schedule changes.");
     return Then::Close;
   }
 
@@ -229,7 +233,7 @@ class AidWindow {
     goesOnByItself_ = isAuto && message.empty() && candidates_.Selected() && !isLast();
   }
 
-  EditedCourses& courses_;
+  CourseDraft& courses_;
   const std::vector<SchedAidUnit> units_;
   const CoRequests& requests_;
   const ConflictAnalysisOptions options_;
@@ -257,8 +261,12 @@ void SchedulingAidCommand() {
   using namespace scheduling;
   if (!MayChange(Right::Schedules) || !Login_IsOneSchool()) return;
   if (!LoadAllTeachersAndRooms() || !BackupCoursesAndSections()) return;
-  EditedCourses courses;
-  const auto options = courses.open() ? SchedulingAidOptionsDialog() : std::nullopt;
+  CourseDraft::Kind plan = CourseTable();
+  plan.join = [](auto& latest, auto& stored, auto& now, Overlap& both) {  // each section depends on the others
+    return JoinValue(latest, stored, now, both);
+  };
+  CourseDraft courses(plan);
+  const auto options = courses.openToChange() && courses.take() ? SchedulingAidOptionsDialog() : std::nullopt;
   if (!options || !mayScheduleIn(options->frame) || !SchedulingAid_CheckYearCourses()) return;
   const auto run = StudentRun::load(Rows::Schedules);
   if (!run) return;
@@ -267,4 +275,5 @@ void SchedulingAidCommand() {
   if (!units) return;
   if (units->empty()) return WarningBox("These grades have asked for no course with a section in this time frame.");
   AidWindow(courses, *units, requests, *options).run();
+  allCourses = courses.stored();
 }

@@ -10,7 +10,7 @@
 #include "reports/table_report.h"
 #include "scheduling/conflicts/student_conflicts.h"
 #include "scheduling/course_columns.h"
-#include "scheduling/edited_schedule.h"
+#include "scheduling/schedule_draft.h"
 #include "scheduling/scheduler/run_options.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
@@ -182,6 +182,7 @@ void ConflictsForAStudentCommand() {
   if (!MayRead(Right::Schedules)) return;
   const std::optional<Options> options = ConflictsForAStudentDialog(RunPurpose::Conflicts);
   if (!options || !LoadCourseData()) return;
-  if (const std::optional<EditedSchedule> one = LoadSchedule(options->recordNumber, false))
-    printConflicts({{.slot = one->recordNumber, .summary = &one->student, .grades = &one->stored}}, *options);
+  const int student = options->recordNumber;
+  if (const std::optional<StuSchedGradesRec> schedule = ReadSchedule(student))
+    printConflicts({{.slot = student, .summary = &MemoryList[student], .grades = &*schedule}}, *options);
 }

@@ -52,7 +52,7 @@ Then BulkLoadCourses(const Options& options) {
   const std::optional<bool> again = loadsAgain(options);
   if (!again) return Then::Close;
   scheduling::LockedSchedules schedules;
-  const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+  const std::optional<StudentRun> run = schedules.read();
   if (!run) return Then::Close;
   std::vector<StudentSlots> loaded;
   std::vector<std::string> noRoom;
@@ -102,7 +102,7 @@ Then dropCourses(const Options& options) {
     std::ptrdiff_t graded = 0;
     {  // grades are entered at other desks, which don't wait for the answer
       scheduling::LockedSchedules schedules;
-      const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+      const std::optional<StudentRun> run = schedules.read();
       if (!run) return Then::Close;
       graded = countGraded(*run, options.picked);
       if (graded <= agreed) {

@@ -161,7 +161,7 @@ Then MoveStudents(const Options& options) {
     Moved change;
     {  // grades are entered at other desks, which don't wait for the answer
       LockedSchedules schedules;
-      const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+      const std::optional<StudentRun> run = schedules.read();
       if (!run || !LoadCourseData()) return Then::Close;
       const ScheduleSlot& to = options.destination;
       if (to.section != 0 && !SectionInUse(to.course, to.section)) {

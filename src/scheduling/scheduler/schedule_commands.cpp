@@ -56,7 +56,7 @@ std::string doneText(const StudentRun& students, int recordNumber) {  // of one 
 
 void schedule(const ScheduleRunOptions& options) {
   LockedSchedules schedules(options.recordNumber);
-  const std::optional<StudentRun> students = schedules.lock() ? schedules.read() : std::nullopt;
+  const std::optional<StudentRun> students = schedules.read();
   if (!students || !LoadCourseData()) return;
   const std::optional<PrerequisiteSet> prerequisites = LoadPrerequisites();
   if (!prerequisites) return;

@@ -53,16 +53,21 @@ std::string sectionText(const ScheduleSlot& slot) {
   const auto& names = IsYearLongCourse(allCourses[slot.course]) ? TermShortNamesLower : TermShortNames;
   return Fmt("%s  %d", names[line.Term], line.Period);
 }
+
+bool mayChange(Right right) {
+  if (!MayChange(right)) Alert_ReadOnlyRights();
+  return MayChange(right);
+}
 }  // namespace
 
-ScheduleGrid::ScheduleGrid(ItemId item, StuSchedGradesRec& schedule, Window window)
+ScheduleGrid::ScheduleGrid(ItemId item, std::optional<ScheduleDraft>& schedule, Window window)
     : item_(item), schedule_(schedule), window_(std::move(window)), list_(item, Columns()) {
   const auto chosen = std::ranges::find(headings_, ChosenPeriod::remembered(true).term(), &GradeHeading::term);
   if (chosen != headings_.end()) typedUnder_ = static_cast<int>(chosen - headings_.begin());
 }
 
 GradeSet& ScheduleGrid::GradesOf(int slot) const {
-  return marks_ == Marks::Final ? schedule_.slots[slot].first : schedule_.slots[slot].midterm;
+  return marks_ == Marks::Final ? schedule_->now.slots[slot].first : schedule_->now.slots[slot].midterm;
 }
 
 // The columns
@@ -89,9 +94,10 @@ std::vector<ScheduleGrid::Column> ScheduleGrid::Columns() {
 }
 
 ScheduleGrid::Column ScheduleGrid::Shown(std::string title, int chars, Align align, Text text) const {
-  return {.column = {std::move(title), chars, align, [this, text](int slot) { return text(schedule_.slots[slot]); }},
-          .open = [this](int slot) { return schedule_.slots[slot].course != 0; },
-          .adorn = [this](int slot, CellLook& look) { look.endsGroup = std::ranges::count(groupEnds_, slot) > 0; }};
+  return {
+      .column = {std::move(title), chars, align, [this, text](int slot) { return text(schedule_->now.slots[slot]); }},
+      .open = [this](int slot) { return schedule_->now.slots[slot].course != 0; },
+      .adorn = [this](int slot, CellLook& look) { look.endsGroup = std::ranges::count(groupEnds_, slot) > 0; }};
 }
 
 ScheduleGrid::Column ScheduleGrid::Choice(Column column,
@@ -101,17 +107,17 @@ ScheduleGrid::Column ScheduleGrid::Choice(Column column,
   column.kind = CellLook::Menu;
   column.menuId = slotMenu;
   column.offer = [=, this](int slot) {
-    offered_ = choices(schedule_.slots[slot]);
+    offered_ = choices(schedule_->now.slots[slot]);
     Popup_Menu(slotMenu).items.clear();
     for (const SlotChoice& choice : offered_) Popup_Menu(slotMenu).items.push_back(choice.text);
-    const auto current = std::ranges::find(offered_, schedule_.slots[slot].*member, &SlotChoice::value);
+    const auto current = std::ranges::find(offered_, schedule_->now.slots[slot].*member, &SlotChoice::value);
     return current == offered_.end() ? 0 : static_cast<int>(current - offered_.begin()) + 1;
   };
   column.store = [=, this](int slot, const std::string& position) {
-    if (!window_.mayChange(Right::Schedules)) return stored;
-    ScheduleSlot changed = schedule_.slots[slot];
+    if (!mayChange(Right::Schedules)) return stored;
+    ScheduleSlot changed = schedule_->now.slots[slot];
     apply(changed, offered_[Num_FromText(position) - 1].value);
-    ChangeSlot(schedule_.slots[slot], changed);
+    ChangeSlot(schedule_->now.slots[slot], changed);
     return stored;
   };
   return column;
@@ -125,15 +131,15 @@ ScheduleGrid::Column ScheduleGrid::CourseNumber() {
     const std::optional<int> course = Num_FromTyped(typed, {0, CourseCount - 1});
     if (!course) return CourseNumberExpected();
     if (*course && CourseNameOf(*course).empty()) return std::string("No course has this number.");
-    ScheduleSlot changed = schedule_.slots[slot];
+    ScheduleSlot changed = schedule_->now.slots[slot];
     SetSlotCourse(changed, *course);
-    return std::string(ChangeSlot(schedule_.slots[slot], changed) ? stored : CellDeclined);
+    return std::string(ChangeSlot(schedule_->now.slots[slot], changed) ? stored : CellDeclined);
   };
   return column;
 }
 
 ScheduleGrid::Column ScheduleGrid::Grade(const GradeHeading& heading) {
-  const auto gradeOf = [this, heading](int slot) { return GradeUnder(heading, schedule_.slots[slot], marks_); };
+  const auto gradeOf = [this, heading](int slot) { return GradeUnder(heading, schedule_->now.slots[slot], marks_); };
   Column column = Shown(heading.title, 3, Align::Center, {});
   column.column.text = [=, this](int slot) {
     const int grade = gradeOf(slot) ? gradeIn(GradesOf(slot), *gradeOf(slot)) : 0;
@@ -151,7 +157,7 @@ ScheduleGrid::Column ScheduleGrid::Grade(const GradeHeading& heading) {
   column.adorn = [=, this, rule = column.adorn](int slot, CellLook& look) {
     rule(slot, look);
     if (!gradeOf(slot)) return;
-    const ScheduleLine line = ScheduleLineOf(schedule_.slots[slot]);
+    const ScheduleLine line = ScheduleLineOf(schedule_->now.slots[slot]);
     const bool earnsCredit = IsGradeSlotForCourse(*gradeOf(slot), allCourses[line.Course], line.Term);
     look.frame = earnsCredit ? CellLook::Frame::Strong : CellLook::Frame::Faint;
   };
@@ -176,8 +182,8 @@ ScheduleGrid::Column ScheduleGrid::Comment() {
 void ScheduleGrid::Show(Marks marks) {
   marks_ = marks;
   isTyping_ = hasTyped_ = false;
-  list_.Show(SlotsInScheduleOrder(schedule_));
-  groupEnds_ = SlotsEndingTermGroups(schedule_, list_.rows);
+  list_.Show(SlotsInScheduleOrder(schedule_->now));
+  groupEnds_ = SlotsEndingTermGroups(schedule_->now, list_.rows);
   List_SelectRow(list_, -1);
   const ListCell start = window_.entered == Right::Grades ? FirstGrade() : ListCell{0, 0};
   List_StartAt(list_, start.row, start.col);
@@ -187,7 +193,7 @@ void ScheduleGrid::Show(Marks marks) {
 // Who enters grades of one student after the other begins under the same heading again.
 ListCell ScheduleGrid::FirstGrade() const {
   if (!typedUnder_ || LacksHeading()) {
-    const ScheduleSlot& first = schedule_.slots[list_.rows.front()];
+    const ScheduleSlot& first = schedule_->now.slots[list_.rows.front()];
     const auto heading = std::ranges::find_if(
         headings_, [&](const GradeHeading& each) { return GradeUnder(each, first, marks_).has_value(); });
     return {0, firstGradeColumn + (heading == headings_.end() ? 0 : static_cast<int>(heading - headings_.begin()))};
@@ -197,11 +203,11 @@ ListCell ScheduleGrid::FirstGrade() const {
 }
 
 bool ScheduleGrid::HasHeading(int slot) const {
-  return GradeUnder(headings_[*typedUnder_], schedule_.slots[slot], marks_).has_value();
+  return GradeUnder(headings_[*typedUnder_], schedule_->now.slots[slot], marks_).has_value();
 }
 
 bool ScheduleGrid::HasGrade(int slot, int heading) const {
-  const std::optional<GradeColumn> column = GradeUnder(headings_[heading], schedule_.slots[slot], marks_);
+  const std::optional<GradeColumn> column = GradeUnder(headings_[heading], schedule_->now.slots[slot], marks_);
   return column && gradeIn(GradesOf(slot), *column) != 0;
 }
 
@@ -217,14 +223,14 @@ void ScheduleGrid::Select(int slot) {
 ScheduleGrid::Place ScheduleGrid::place() const {
   const ListCell cell = List_SelectedCell(list_);
   if (cell.row < 0) return {};
-  const ScheduleSlot& slot = schedule_.slots[list_.rows[cell.row]];
+  const ScheduleSlot& slot = schedule_->now.slots[list_.rows[cell.row]];
   return {slot.course, slot.section, cell.col};
 }
 
 bool ScheduleGrid::GoBack(const Place& place) {
   if (place.column < 0) return true;
   const auto row = std::ranges::find_if(list_.rows, [&](int n) {
-    const ScheduleSlot& slot = schedule_.slots[n];
+    const ScheduleSlot& slot = schedule_->now.slots[n];
     return slot.course == place.course && slot.section == place.section;
   });
   if (row == list_.rows.end()) return false;
@@ -251,7 +257,7 @@ bool ScheduleGrid::Accept(ItemId hit) {
     DlgItem_SelectText(window_.find);
     return false;
   }
-  isTyping_ = window_.mayChange(heading < 0 ? Right::Schedules : Right::Grades);
+  isTyping_ = mayChange(heading < 0 ? Right::Schedules : Right::Grades);
   if (isFirstGrade && (!typedUnder_ || !HasGrade(list_.rows[cell.row], heading))) {  // else he corrects one
     typedUnder_ = heading;
     hasTyped_ = true;

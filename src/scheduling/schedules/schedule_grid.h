@@ -2,6 +2,7 @@
 // Window: the grid of Edit Schedules and Grades: a row for each slot of a schedule, with its lock, section, course,
 // grades and comment.
 #include "platform/edit_list.h"
+#include "scheduling/schedule_draft.h"
 #include "scheduling/schedules/schedule_edits.h"
 #include "session/rights.h"
 
@@ -9,12 +10,11 @@ namespace scheduling {
 class ScheduleGrid {
  public:
   struct Window {
-    std::function<bool(Right)> mayChange;  // asked before each change; false: the user has been told
     std::function<const std::optional<SectionTally>&()> tally;
     Right entered = Right::Schedules;  // what the user has come for: the keyboard begins there
     ItemId find = 0;                   // where the next student is named
   };
-  ScheduleGrid(ItemId, StuSchedGradesRec&, Window);
+  ScheduleGrid(ItemId, std::optional<ScheduleDraft>&, Window);
 
   void Show(Marks);       // sorted anew, from the top; an open cell is dropped
   void Select(int slot);  // its section
@@ -43,7 +43,7 @@ class ScheduleGrid {
   bool HasGrade(int slot, int heading) const;
 
   ItemId item_;
-  StuSchedGradesRec& schedule_;
+  std::optional<ScheduleDraft>& schedule_;
   Window window_;
   Marks marks_ = Marks::Final;
   std::vector<SlotChoice> offered_;  // by the popup that is open

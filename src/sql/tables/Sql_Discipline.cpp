@@ -47,8 +47,8 @@ Rc SqlFetchAll_Discipline(SqlErrorList& e, std::vector<DisciplineRec>& records, 
       records);
 }
 
-Rc SqlFetchByRecordNum_Discipline(SqlErrorList& e, DisciplineRec& found, std::int32_t recordNum, bool lock) {
-  return T.one(e, {.where = record(recordNum), .lock = lock}, found);
+Rc SqlFetchByRecordNum_Discipline(SqlErrorList& e, DisciplineRec& found, std::int32_t recordNum) {
+  return T.one(e, {.where = record(recordNum)}, found);
 }
 
 Rc SqlSaveRecord_Discipline(SqlErrorList& e, DisciplineRec& changed) {

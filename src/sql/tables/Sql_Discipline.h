@@ -23,7 +23,7 @@ struct DisciplineQuery {
   bool byPerson = false;         // by ReportingPerson first, then by date
 };
 Rc SqlFetchAll_Discipline(SqlErrorList&, std::vector<DisciplineRec>&, const DisciplineQuery& = {});
-Rc SqlFetchByRecordNum_Discipline(SqlErrorList&, DisciplineRec&, std::int32_t recordNum, bool lock);  // deleted: 100
+Rc SqlFetchByRecordNum_Discipline(SqlErrorList&, DisciplineRec&, std::int32_t recordNum);  // deleted: 100
 Rc SqlSaveRecord_Discipline(SqlErrorList&, DisciplineRec&);  // a new one gets its number; deleted meanwhile: 100
 Rc SqlDelete_Discipline(SqlErrorList&, std::int32_t recordNum);
 

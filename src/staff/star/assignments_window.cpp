@@ -47,14 +47,11 @@ class AssignmentsWindow {
     do {
       editor_.enableButtons();
       List_SelectRow(list_, shownRow_);
-    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
-  ItemId idle() { return editor_.idle(); }
-
   Then accept(ItemId hit) {
-    if (hit == editor_.OthersHaveLeft) return editor_.showAgain() ? Then::Stay : Then::Close;
     if (!editor_.accept(hit)) return Then::Stay;
     if (const Navigator::Did did = navigator_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
@@ -77,13 +74,11 @@ class AssignmentsWindow {
   }
 
   bool showPerson() {
-    editor_.showNothing();
-    LicensedStaffRec stored;
-    const StaffRead read = ReadStaffRecord(person(), false, stored);
-    if (read == StaffRead::Failed) return false;
-    showHead(stored);
-    DlgItem_Show(busyLabel, read != StaffRead::Found);
-    if (read != StaffRead::Found) {
+    std::optional<LicensedStaffRec> stored;
+    if (!ReadStaffRecord(person(), stored)) return false;
+    showHead(stored.value_or(LicensedStaffRec{}));
+    DlgItem_Show(busyLabel, !stored);
+    if (!stored) {
       Sound_Beep();
       for (const ItemId label : {nameLabel, fileFolderLabel}) DlgItem_SetTextNoFocus(label, "");
     }
@@ -109,7 +104,7 @@ class AssignmentsWindow {
     if (rows.empty()) return Then::Stay;
     const auto found = std::ranges::find_if(rows, [&](const Row& row) { return row.Index == wanted; });
     shownRow_ = found == rows.end() ? 0 : found->number - 1;
-    return editor_.show(rows[shownRow_].Index) == StaffRead::Failed ? Then::Close : Then::Stay;
+    return editor_.show(rows[shownRow_].Index) ? Then::Stay : Then::Close;
   }
 
   Then showAndFocusList(std::optional<int> wanted = {}) {  // the field or button that had the focus turns grey

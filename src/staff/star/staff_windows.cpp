@@ -30,7 +30,7 @@ class StaffWindow {
         navigator_({.count = [this] { return static_cast<int>(people_.size()); },
                     .leave = [this] { return leave(); },
                     .preview = [this](int position) { preview(people_[position - 1]); },
-                    .show = [this](int position) { return show(people_[position - 1]); },
+                    .show = [this](int position) { return editor_.show(people_[position - 1].Index); },
                     .key = [this](int position) { return StaffNameKey(people_[position - 1]); },
                     .readAgain = [this] { followOthers(); }},
                    position_, kind.find, ScrollBar) {}
@@ -40,14 +40,11 @@ class StaffWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(editor_.isNew() ? kind_.lastName : kind_.find);
     do editor_.enableButtons();
-    while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
-  ItemId idle() { return editor_.idle(); }
-
   Then accept(ItemId hit) {
-    if (hit == editor_.OthersHaveLeft) return editor_.showAgain() ? Then::Stay : Then::Close;
     if (!editor_.accept(hit)) return Then::Stay;
     const Navigator::Did did = navigator_.Accept(hit);
     if (did == Navigator::Close) return Then::Close;
@@ -73,8 +70,6 @@ class StaffWindow {
     DlgItem_SetTextNoFocus(kind_.lastName, person.StaffLastName);
     DlgItem_SetTextNoFocus(kind_.lastName + 1, person.StaffFirstName);
   }
-
-  bool show(const Record& person) { return editor_.show(person.Index) != StaffRead::Failed; }
 
   Then goTo(int position) { return navigator_.Go(position) == Navigator::Close ? Then::Close : Then::Stay; }
   Then showFirst() { return people_.empty() ? addNew() : goTo(1); }

@@ -225,21 +225,22 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   TestDatabase_Open(other);
   SqlErrorList e;
   other.setLockWait(e, 0);
-  SqlDefaultConnection.setLockWait(e, 0);
   const auto change = [&](const char* column) {
     return [&, column] {
       EXPECT_EQ(other.run(e, Fmt("UPDATE Contacts SET %s='Theirs' WHERE FamRefNum=66", column)), 0) << e.message;
     };
   };
-  ui.check(change("FirstName"));
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.check([&] { EXPECT_EQ(ui.text(first), "Theirs"); }).type(last, "Bell").check(change("City"));
+  ui.check(change("FirstName")).type(last, "Bell").answer("Someone else has changed this contact meanwhile.");
+  ui.check([&] { EXPECT_EQ(ui.text(first) + ui.text(last), "TheirsBaker"); }).type(last, "Bell").check(change("City"));
   ui.check([&] {
     other.run(e, "START TRANSACTION");
-    change("City")();
     change("Address")();
   });
-  ui.click(save).answer("has this contact open").check(shows("Bell")).click(remove).answer("has this contact open");
+  for (const ItemId button : {save, remove}) {
+    ui.click(button);
+    if (button == remove) ui.answer("Delete this contact record", "Yes");
+    ui.answer("has this contact open").check(shows("Bell"));
+  }
   ui.check([&] { other.run(e, "COMMIT"); }).click(save).click(done);
   EditContactsWindow('B');
   ContactRecord contact;
@@ -247,13 +248,16 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   EXPECT_EQ(contact.FirstName.str() + contact.LastName.str() + contact.City.str(), "TheirsBellTheirs");
 }
 
-TEST_F(ContactWindowsTest, WhatOthersSaveReplacesNothingUnderTheCursor) {
+TEST_F(ContactWindowsTest, NothingIsDeletedThatOthersHaveChanged) {
   constexpr ItemId address = 1109;
-  ui.key("Alt+E").check([] { byAnotherUser("UPDATE Contacts SET Address='Theirs' WHERE FamRefNum=66"); });
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.type("Mine").click(save).answer("Someone else has changed this contact", "No");
-  ui.check([&] { EXPECT_EQ(ui.text(address), "Theirs"); }).click(done);
+  ui.check([] { byAnotherUser("UPDATE Contacts SET Address='Theirs' WHERE FamRefNum=66"); });
+  ui.click(remove).answer("Delete this contact record", "Yes").answer("Someone else has changed this contact");
+  ui.type(address, "Mine").check([] { byAnotherUser("UPDATE Contacts SET Address='Again' WHERE FamRefNum=66"); });
+  ui.click(save).answer("Someone else has changed this contact", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(address), "Again"); });
+  ui.click(remove).answer("Delete this contact record", "Yes").click(done);
   EditContactsWindow('B');
+  EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
 }
 
 TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {

@@ -262,23 +262,20 @@ TEST_F(CustomDataTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   TestDatabase_Open(other);
   SqlErrorList e;
   other.setLockWait(e, 0);
-  const auto others = [&](const char* values) {
-    return [&, values] {
-      EXPECT_EQ(other.run(e, "START TRANSACTION"), 0);
-      EXPECT_EQ(other.run(e, "UPDATE `StuContactRefOther` SET Comments='Theirs' WHERE StuRefNum=1"), 0) << e.message;
-      other.run(
-          e, Fmt("REPLACE INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES %s", values));
-    };
+  const auto theirs = [&](std::string_view statement) {
+    return [&, statement] { EXPECT_EQ(other.run(e, statement), 0) << e.message; };
   };
-  const auto commit = [&] { EXPECT_EQ(other.run(e, "COMMIT"), 0) << e.message; };
-  ui.check(others("(1,1,'5')")).check(commit);
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  const std::string values = "INSERT INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES ";
+  const std::string locker = values + "(1,1,'5')", bus = values + "(2,1,'6')";
+  const std::string students = "UPDATE " + SqlName(names::Students) + " SET Grade=1";
+  ui.cell(list, {0, 1}).check(theirs(locker)).type("7").answer("Someone else has changed this student meanwhile.");
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });
-  ui.cell(list, {0, 1}).check(others("(2,1,'5')")).check(commit);
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });  // where he may type
-  ui.type("7").check(others("(2,1,'6')")).click(1063).answer("Another user has this student open.");
-  ui.check(commit).click(1063).click(OK);
+  ui.cell(list, {0, 1}).type("7").check(theirs("START TRANSACTION")).check(theirs(bus));
+  ui.check(theirs(students)).click(1063).answer("Another user has this student open.");
+  ui.check(theirs("COMMIT")).click(1063);
+  const std::string moved = "UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=12";
+  ui.cell(list, {0, 1}).type("8").check(theirs(moved)).click(1063).answer("Adams, Jo Lee has moved to");
+  ui.click(OK).answer("Save changes?", "No");
   EditStudentCustomDataCommand();
   EXPECT_THAT(valuesOf(1), ElementsAre("7", "6"));
 }

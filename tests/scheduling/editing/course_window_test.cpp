@@ -1,9 +1,10 @@
 #include "scheduling/course_data/course_window.h"
 
-#include "scheduling/edited_courses.h"
+#include "scheduling/course_draft.h"
 #include "scheduling/editing/school_fixture.h"
+#include "scheduling/registration/courses_to_add_window.h"
 #include "scheduling/schedule_changes.h"
-#include "session/users.h"
+#include "support/other_editor.h"
 
 namespace {
 using testing::ElementsAre;
@@ -12,7 +13,6 @@ using CourseWindowTest = EditingFixture;
 constexpr ItemId done = 1, save = 1061, add = 1063, remove = 1064, name = 1101, find = 1106, tabs = 2301, number = 2501,
                  sections = 2602, constraints = 2603, termType = 2705;
 constexpr int capacityColumn = 14;
-const std::string lockCourse = "SELECT CourseNum FROM `005_1718_Courses` WHERE CourseNum=1 FOR UPDATE NOWAIT";
 
 TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
   ui.type(find, "599").key("Return").click(add).answer("select a Term Type");
@@ -71,16 +71,15 @@ TEST_F(CourseWindowTest, AMistypedNumberOfAFreeCourseIsNamedWhenSomethingIsStore
   EXPECT_EQ(storedCourse(112).Weight, 2);
 }
 
-TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock) {
+TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAlone) {
   ui.type(find, "12").key("Return").check([&] { EXPECT_THAT(ui.rows(sections)[0], HasSubstr("2/2")); });
   ui.check([&] {
     otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses,Sections) VALUES (7000003,1,12,1)");
   });
   ui.cell(sections, {0, 0}).cell(sections, {2, 0}, "Ctrl").click(remove);
   ui.answer("currently 3 students", "Yes").answer("currently 2 students", "No");
-  ui.check([&] { EXPECT_FALSE(otherUser(lockCourse)); }).click(done).answer("Save changes?", "Yes");
+  ui.click(done).answer("Save changes?", "Yes");
   EditCourseDataCommand();
-  EXPECT_TRUE(otherUser(lockCourse));
   EXPECT_FALSE(storedCourse(algebra).Sections[0].IsInUse);
   EXPECT_THAT(ListSectionsInUseSorted(algebra), ElementsAre(3, 2));
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 0, 0, {.term = B}, {.exam = A}},
@@ -113,7 +112,7 @@ TEST_F(CourseWindowTest, StudentsKeepASectionThatAnotherDesksCourseStillHas) {
     TestDatabase_KillConnection(SqlDefaultConnection);
     otherUser("UPDATE `005_1718_Courses` SET CourseName='ALGEBRA' WHERE CourseNum=12");
   });
-  ui.click(save).answer("the course data", "No");
+  ui.click(save).answer("the courses", "No");
   ui.check([&] { EXPECT_THAT(ui.rows(sections)[0], HasSubstr("2/2")); }).click(done);
   EditCourseDataCommand();
   EXPECT_EQ(slotsOf(adams)[0].section, 1);
@@ -127,28 +126,50 @@ TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
   EXPECT_THAT(slotsOf(clark), ElementsAre(ScheduleSlot{art, 0, 0, {.term = B}}));
 }
 
-TEST_F(CourseWindowTest, CoursesThatAnotherUserHoldsAreShownAndFreeOnceHeHasFinished) {
+TEST_F(CourseWindowTest, CoursesThatAnotherUserHasAreShownAndFreeOnceHeHasFinished) {
   constexpr ItemId readOnly = 2531;
-  const NoLockWait refusedAtOnce;
-  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("UPDATE `005_1718_Courses` SET CourseName='CRAFTS'"));
-  ui.answer("Someone else is editing Course Data", "No").type(find, "20").key("Return");
-  ui.click(1002).answer("Another user has it open").click(add).answer("Another user has it open").check([&] {
-    EXPECT_THAT(ui.rows(readOnly), ElementsAre(testing::StartsWith("READ-ONLY | Another user has")));
-    EXPECT_EQ(ui.text(name), "ART");
-    otherUser("COMMIT");
+  OtherEditor editor(names::Courses);
+  ui.type(find, "20").key("Return").click(1002).answer("has it open").click(add).answer("has it open").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), ElementsAre(HasSubstr(" has the courses open")));
+    editor.change("CourseName='CRAFTS' WHERE CourseNum=20");
+    editor.leave();
   });
-  ui.idle().idle().idle().idle().check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
+  ui.click(1002).answer("Someone else has changed the courses").check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
   ui.type(1102, "0.5").click(done).answer("Save changes?", "Yes");
   EditCourseDataCommand();
   EXPECT_EQ(storedCourse(art).Weight, 0.5F);
 }
 
-TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
+TEST_F(CourseWindowTest, WhatTwoDesksHaveChangedInDifferentCoursesIsStored) {
+  constexpr ItemId ninthGrade = 5;
+  const auto theirs = [&](const char* name) {
+    return [=, this] {
+      EXPECT_TRUE(otherUser(Fmt("UPDATE `005_1718_Courses` SET CourseName='%s' WHERE CourseNum=30", name)));
+    };
+  };
+  other.setLockWait(e, 0);
+  ui.type(find, "20").key("Return").type(1102, "0.5").check(theirs("CHOIR")).click(save).click(done);
+  EditCourseDataCommand();
+  EXPECT_EQ(storedCourse(art).Weight, 0.5F);
+  EXPECT_EQ(storedCourse(band).StoredName, "CHOIR");
+  ui.cell(2601, {art - 1, ninthGrade}).check(theirs("BAND")).click(OK).answer("Save changes?", "Yes");
+  CoursesToAddWindow();
+  EXPECT_EQ(storedCourse(art).GradeLevelFlag, 0);
+  EXPECT_EQ(storedCourse(band).StoredName, "BAND");
+}
+
+TEST_F(CourseWindowTest, AUserWhoMayOnlyReadChangesNothingInAnyState) {
   SessionPrivileges.Schedules = 2;
   for (const int state : ServedStates) {
     StateSelector = state;
-    ui.type(find, "12").key("Return").check([&] { EXPECT_TRUE(otherUser(lockCourse)); });
-    ui.click(1002).answer("read-only").cell(sections, {0, 3}).answer("read-only").click(remove).answer("read-only");
+    ui.type(find, "12")
+        .key("Return")
+        .click(1002)
+        .answer("read-only")
+        .cell(sections, {0, 3})
+        .answer("read-only")
+        .click(remove)
+        .answer("read-only");
     ui.click(add).answer("read-only");
     for (int tab = 2; tab <= 5; ++tab) ui.tab(tabs, tab);
     ui.click(done);
@@ -157,29 +178,18 @@ TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
 }
 
 TEST_F(CourseWindowTest, ASaveThatFailsKeepsTheStoredSectionsAndTheEdits) {
-  scheduling::EditedCourses table;
+  scheduling::CourseDraft table(scheduling::CourseTable());
   ASSERT_TRUE(table.open());
-  allCourses[art].Sections[0].Capacity = 9;
+  table.now[art].Sections[0].Capacity = 9;
   sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); };
   ui.answer("");
   EXPECT_FALSE(table.save());
   sqlFault = {};
-  TestDatabase_KillConnection(SqlDefaultConnection);
   int kept = 0;
   other.rows(e, "SELECT 1 FROM `005_1718_CourseSections` WHERE Capacity=2", {}, [&](auto) { ++kept; });
   EXPECT_EQ(kept, 6);
   ASSERT_TRUE(table.save());
   EXPECT_EQ(storedCourse(art).Sections[0].Capacity, 9);
-
-  ASSERT_TRUE(table.open());
-  allCourses[algebra].Sections[0].Capacity = 8;
-  TestDatabase_KillConnection(SqlDefaultConnection);
-  ASSERT_TRUE(otherUser("UPDATE `005_1718_Courses` SET CourseName='CHOIR' WHERE CourseNum=30"));
-  ui.answer("the course data", "No");
-  EXPECT_FALSE(table.saveWhole());
-  ASSERT_TRUE(table.save());  // neither has changed a course of the other
-  EXPECT_EQ(storedCourse(30).StoredName, "CHOIR");
-  EXPECT_EQ(storedCourse(algebra).Sections[0].Capacity, 8);
 }
 
 TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
@@ -189,12 +199,10 @@ TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
   sqlFault = {};
   EXPECT_EQ(slotsOf(adams)[0].sectionLock, LockedIntoSection);
 
-  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_ScheduleGrades 1 ANNA'),0)");
-  UserBuffer[0] = {"ANNA", "", 'U'};
-  sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); };
-  ui.answer("ANNA has the schedule of");
+  const NoLockWait refusedAtOnce;
+  ASSERT_EQ(other.holdPlace(e, names::ScheduleGrades), 0);
+  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
+  ui.answer("localhost has the schedules of all students.");
   EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
-  sqlFault = {};
-  UserBuffer[0] = {};
 }
 }  // namespace

@@ -7,6 +7,7 @@
 #include "scheduling/registration/courses_to_add_window.h"
 #include "scheduling/schedules/schedule_window.h"
 #include "shell/shell.h"
+#include "support/other_editor.h"
 
 namespace {
 using testing::ElementsAre;
@@ -27,7 +28,6 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
     EXPECT_EQ(figures, "2.500 1.500 1.500 5.000 3.333 1.500 3.500 10.000 2.857");
   });
   ui.click(midterms).cell(grid, {0, S1}).type("B").click(save);
-  ui.check([&] { EXPECT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT")); });
   ui.cell(grid, {1, S1}).type("A").key("Alt+F").key("PgDown").answer("Save changes?", "No");
   ui.cell(grid, {0, S1}).type("A").click(done).answer("Save changes?", "Yes");  // still a midterm grade
   SchedGradesWin_Open();
@@ -122,10 +122,10 @@ TEST_F(ScheduleWindowTest, EachRightCoversItsOwnColumns) {
   sqlFault = {};
 }
 
-TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSaveKeepsTheEdits) {
-  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
+TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHasIsOnlyShownAndAFailedSaveKeepsTheEdits) {
+  OtherEditor editor(names::ScheduleGrades, adams);
   ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.cell(grid, {1, S1}).type("A").answer("has this student's schedule open").check([&] { otherUser("ROLLBACK"); });
+  ui.cell(grid, {1, S1}).type("A").answer("has it open").check([&] { editor.leave(); });
   ui.cell(grid, {1, S1}).type("A");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.click(done).answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
@@ -135,31 +135,30 @@ TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSav
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
 }
 
-TEST_F(ScheduleWindowTest, WhoOnlyLooksKeepsNobodyFromEnteringGradesAndSeesThem) {
+TEST_F(ScheduleWindowTest, WhoTypesKeepsNobodyFromEnteringGradesAndLosesNone) {
   other.setLockWait(e, 0);
-  const std::string grade = Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", A, art);
-  for (const auto open : {SchedGradesWin_Open, AddCoursesWindow}) {
-    ui.check([&] { EXPECT_TRUE(otherUser(grade)); });
-    for (int pause = 0; pause < 10; ++pause) ui.idle();
-    if (open == SchedGradesWin_Open) {
-      ui.cell(grid, {0, S1}).type("B").key("Return").check([&] { EXPECT_TRUE(otherUser(grade)); });  // as it was
-      ui.cell(grid, {0, S1}).type("A").check([&] { EXPECT_FALSE(otherUser(grade)); }).click(save);
-    } else {
-      ui.row(list, 2).check([&] { EXPECT_FALSE(otherUser(grade)); });
-      ui.row(list, 2).check([&] { EXPECT_TRUE(otherUser(grade)); });  // taken off again
-    }
-    ui.click(open == SchedGradesWin_Open ? done : OK);
-    open();
-  }
+  const auto grade = [&](int number) {
+    EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", number, art)));
+  };
+  ui.cell(grid, {0, S1}).type("A").check([&] {
+    grade(A);
+    EXPECT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET SubCommentA_3=5 WHERE Courses=12 AND Sections=1"));
+  });
+  ui.click(save).click(done);
+  SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
+  ui.row(list, 2).check([&] { grade(B); }).click(OK);
+  AddCoursesWindow();
+  EXPECT_THAT(slotsOf(adams),
+              ElementsAre(ScheduleSlot{algebra, 1, LockedIntoSection, {.term = A, .comment = {0, 0, 5}}, {.exam = A}},
+                          ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B}}, ScheduleSlot{band}));
 }
 
 TEST_F(ScheduleWindowTest, WhatOthersSaveMovesNoGradeToAnotherClass) {
   ui.cell(grid, {1, S1}).check([&] {
     EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", A, algebra)));
   });
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.type("A").answer("Another user has changed this schedule").type("A").key("Return").click(save).click(done);
+  ui.type("A").answer("Someone else has changed this schedule").type("A").key("Return").click(save).click(done);
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
@@ -168,8 +167,7 @@ TEST_F(ScheduleWindowTest, WhatOthersSaveMovesNoGradeToAnotherClass) {
   ui.row(current, 2).check([&] {
     EXPECT_TRUE(otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses) VALUES (7000001,40,2)"));
   });
-  for (int pause = 0; pause < 10; ++pause) ui.idle();
-  ui.key("Delete").answer("Another user has changed this schedule").key("Delete").click(OK);
+  ui.key("Delete").answer("Someone else has changed this schedule").key("Delete").click(OK);
   AddCoursesWindow();
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
 }
@@ -196,7 +194,7 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
     ASSERT_TRUE(otherUser("REPLACE INTO `1718_ScheduleGradesOther` (StuRefNum,Attempted) VALUES (7000001,9)"));
   });
   ui.cell(grid, {1, S1}).type("A").type(1104, "40").click(save);
-  ui.answer("changed this student's schedule", "No").check([&] { EXPECT_EQ(ui.text(1104), "0.000"); });
+  ui.answer("changed this schedule", "No").check([&] { EXPECT_EQ(ui.text(1104), "0.000"); });
   ui.click(done);
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams),
@@ -212,7 +210,7 @@ TEST_F(ScheduleWindowTest, ACourseThatTwoDesksAddIsOneWhateverItsSection) {
         otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses,Sections) VALUES "
                   "(7000001,50,30,1)"));
   });
-  ui.click(save).answer("changed this student's schedule", "No").click(done);
+  ui.click(save).answer("changed this schedule", "No").click(done);
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{band, 1}));
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
@@ -237,7 +235,7 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
       EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=%d WHERE LastName='%s'", building, name)));
     };
   };
-  ui.cell(grid, {1, S1}).check(move("Adams")).type("A").answer("Adams, Jo has moved to ");
+  ui.cell(grid, {1, S1}).check(move("Adams")).type("A").answer("Adams, Jo has moved to ").click(done);
   SchedGradesWin_Open();
   move("Adams", 5)();
   ASSERT_TRUE(RefreshMemoryList());

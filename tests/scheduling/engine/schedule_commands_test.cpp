@@ -19,7 +19,6 @@ class Scheduler : public SchedulingSchool {
  protected:
   SchedulingResult scheduleOne(int student, TimeFrame frame = EntireYear, RunRules rules = {}) {
     LockedSchedules schedules(student);
-    EXPECT_TRUE(schedules.lock());
     const std::optional<StudentRun> students = schedules.read();
     return ScheduleAStudent({schedules, *students, prerequisites, frame, rules, 1}, student);
   }
@@ -187,7 +186,7 @@ TEST_F(Scheduler, AFailedWriteLeavesEverybodyWholeAndIsCounted) {
         ui.answer("");
         LockedSchedules schedules;
         const auto fault = std::exchange(sqlFault, {});
-        EXPECT_TRUE(schedules.lock());
+        EXPECT_TRUE(schedules.read());
         sqlFault = fault;
         stored = schedules.store(students);
         if (stored == 300) WarningBox("The script expects a message.");
