@@ -4,12 +4,10 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "platform/alerts.h"
 #include "platform/dates.h"
-#include "session/record_holder.h"
 #include "sql/connection.h"
 #include "sql/ensure.h"
 #include "sql/locks.h"
@@ -18,7 +16,6 @@
 
 namespace {
 std::vector<AdminInfoRecord> records(MaxBuildings);
-bool lockHeld = false;
 
 std::string nameIn(const TableName& table, int index) { return table.made(CurrentSchoolYear, BuildingNumberAt(index)); }
 }  // namespace
@@ -36,7 +33,6 @@ AdminInfoRecord* AdminInfoOfBuilding(int index) {
 void ClearAdminInfo() {
   std::ranges::fill(records, AdminInfoRecord{});
   CurrentAdminInfo = &records[0];
-  lockHeld = false;
 }
 
 void SetCycleDaySettings() {
@@ -104,29 +100,6 @@ Rc ReadOfOpenBuildings(const std::function<Rc(AdminInfoRecord&, int index)>& rea
     rc = read(records[static_cast<std::size_t>(index)], index);
   }
   return rc;
-}
-
-bool LockAdminInfo() {
-  const bool opensTransaction = !SqlDefaultConnection.inTransaction;
-  SqlErrorList e;
-  lockHeld = SqlSucceeded(SqlLockAllRows(e, names::SysInfo_AdminInfo));
-  if (lockHeld) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    WarningBox(HeldText({names::SysInfo_AdminInfo, AllRecords, "these settings"}) + ". Please try again later.");
-  else
-    DisplaySqlError("Unable to lock AdminInfo.", e, SqlTextAlone);
-  SqlErrorList ignored;
-  if (opensTransaction) SqlRollback(ignored);
-  return false;
-}
-
-bool AdminInfoLockHeld() { return lockHeld; }
-
-bool UnlockAdminInfo() {
-  SqlErrorList e;
-  if (!std::exchange(lockHeld, false) || SqlSucceeded(SqlCommit(e))) return true;
-  DisplaySqlError("", e);
-  return false;
 }
 
 bool ReleaseGlobalLocks() {

@@ -36,10 +36,5 @@ bool WriteAdminInfo(AdminInfoRecord&);  // of the open building
 // also the district's. `index`: place in BuildingTable.
 Rc ReadOfOpenBuildings(const std::function<Rc(AdminInfoRecord&, int index)>& read, bool alwaysOfDistrict = false);
 
-// One administrator at a time changes settings. The lock lasts until the transaction ends.
-bool LockAdminInfo();
-bool AdminInfoLockHeld();
-bool UnlockAdminInfo();  // what was written stays
-
 // The lock tables of programs that have ended without releasing them. The user sees who held and who holds what.
 bool ReleaseGlobalLocks();

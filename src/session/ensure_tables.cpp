@@ -10,6 +10,7 @@
 #include "session/complete_tables.h"
 #include "session/rights.h"
 #include "sql/ensure.h"
+#include "sql/locks.h"
 #include "sql/table.h"
 #include "sql/tables/Sql_LockTables.h"
 
@@ -62,14 +63,11 @@ bool mayMake(const MadeOnce& once) {
 // The settings are read again once they are locked: somebody may have changed them while the question stood.
 bool noteMade(const MadeOnce& once) {
   if (CurrentAdminInfo->*once.made) return true;
-  if (!LockAdminInfo()) return false;
-  bool saved = ReadAdminInfo_AllBuildings();
-  if (saved) {
-    CurrentAdminInfo->*once.made = true;
-    saved = WriteAdminInfo(*CurrentAdminInfo);
-  }
-  UnlockAdminInfo();
-  return saved;
+  SqlErrorList ignored;  // whoever calls tells of any failure
+  AllOrNothing writing;
+  if (!SqlSucceeded(SqlLockAllRows(ignored, names::SysInfo_AdminInfo)) || !ReadAdminInfo_AllBuildings()) return false;
+  CurrentAdminInfo->*once.made = true;
+  return WriteAdminInfo(*CurrentAdminInfo) && SqlSucceeded(writing.commit(ignored));
 }
 
 bool make(TableName& table, const std::string& name) {

@@ -5,7 +5,6 @@
 #include "platform/alerts.h"
 #include "platform/draw.h"
 #include "platform/find_field.h"
-#include "sql/stay_at_work.h"
 
 namespace {
 constexpr unsigned pausesBetweenLooks = 4;  // two seconds
@@ -72,15 +71,10 @@ void RecordAccess::leave() {
 
 bool RecordAccess::pause() {
   constexpr unsigned pausesBetweenChanges = 10;  // of a free record
-  constexpr unsigned pausesBetweenSigns = 152;   // living desks give one every minute
   if (!std::exchange(isNoted_, true)) held_ ? note_.put(*held_->first, held_->second) : note_.clear();
   if (isAsShown_) return FindField_HasCursor() && ++pauses_ % pausesBetweenChanges == 0 && !isAsShown_();
   const bool looks = !isHeld_ && MayChange(kind_.right) && ++pauses_ % pausesBetweenLooks == 0;
   if (!looks) return false;
-  if (pauses_ % pausesBetweenSigns == 0) {
-    const bool wasSilent = std::exchange(isSilent_, HolderIsSilent(*shown_.first));
-    if (wasSilent && isSilent_) return true;
-  }
   // Whoever only passed by has left no note. That is seen after 2, 4, 8... seconds, as each time disturbs the user.
   const bool mayBeFree = holder_.empty() && (kind_.hasNamelessHolders || std::has_single_bit(pauses_));
   return mayBeFree || HolderOf(*shown_.first, shown_.second) != holder_;

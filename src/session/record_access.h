@@ -59,7 +59,6 @@ class RecordAccess {
   std::string holder_{};
   std::optional<Key> held_{};
   HolderNote note_{};
-  bool isNoted_ = true;    // what is held
-  unsigned pauses_ = 0;    // while others have it
-  bool isSilent_ = false;  // they gave no sign of life when they should have
+  bool isNoted_ = true;  // what is held
+  unsigned pauses_ = 0;  // while others have it
 };

@@ -9,12 +9,9 @@
 inline constexpr std::string_view AdministratorName = "DEDOZERA";
 
 extern UserPrivileges UserBuffer;
-// These tell the user when they fail. Whoever changes users locks, reads, saves and unlocks.
+// These tell the user when they fail.
 bool ReadUserPrivileges();
-bool LockPrivileges();  // until the transaction ends
-// In place of those that were read, and commits. After a failure, also a lost connection, it can be tried again.
-bool SaveUserPrivileges(const UserPrivileges&);
-void UnlockPrivileges();
+bool SaveUserPrivileges(const UserPrivileges&);  // in place of all that are stored
 
 const UserPrivilegeRecord* FindUser(std::string_view userName);  // null: unknown or disabled, or the administrator
 

@@ -1,10 +1,12 @@
 // File > User Privileges: who uses the program, and what each may do in which building. A list with details.
 #include <algorithm>
+#include <array>
 #include <iterator>
 
 #include "platform/alerts.h"
 #include "platform/detail_list.h"
 #include "platform/edit_list.h"
+#include "session/draft.h"
 #include "session/login_dialogs.h"
 #include "session/right_names.h"
 #include "session/session.h"
@@ -12,14 +14,15 @@
 #include "shell/shell.h"
 
 namespace {
-constexpr ItemId userList = 2601, rightsGrid = 2602, buildingBox = 2701, modelBox = 2702, nameField = 1101,
-                 passwordButton = 1061, addButton = 1062, deleteButton = 1063;
+constexpr ItemId userList = 2601, rightsGrid = 2602, buildingBox = 2701, modelBox = 2702, readOnlyMark = 2703,
+                 nameField = 1101, passwordButton = 1061, addButton = 1062, deleteButton = 1063;
+constexpr std::array changing{passwordButton, addButton, deleteButton, modelBox};
 constexpr int levelMenu = 60110;
 constexpr int buildingsWithRights = 10;  // the district included; in further ones the district's hold
 
 struct User : UserPrivilegeRecord {
   std::size_t slot = 0;  // in UserPrivileges
-  bool operator==(const User&) const = default;
+  bool operator==(const User& other) const { return static_cast<const UserPrivilegeRecord&>(*this) == other; }
 };
 
 std::vector<User> usersOf(const UserPrivileges& slots) {
@@ -33,17 +36,41 @@ bool byName(const User& a, const User& b) { return Str_CompareNoCase(a.UserName,
 
 UserPrivileges slotsOf(const std::vector<User>& users) {
   UserPrivileges slots{};
-  for (const User& user : users) slots[user.slot] = user;
+  for (const User& user : users) {
+    auto& rights = (slots[user.slot] = user).Rows;
+    std::fill(rights.begin() + buildingsWithRights, rights.end(), rights.front());
+  }
   return slots;
 }
 
+// Two desks may have given one slot to different users: then one of these takes another.
+UserPrivileges joined(const UserPrivileges& latest, const UserPrivileges& stored, const UserPrivileges& now,
+                      Overlap& both) {
+  const SameRow<User> same{
+      .byKey = [](const User& a, const User& b) { return Str_CompareNoCase(a.UserName, b.UserName) == 0; },
+      .byRest = [](const User& a, const User& b) { return a.PasswordHash == b.PasswordHash; }};
+  const std::vector<User> users = JoinRows(usersOf(latest), usersOf(stored), usersOf(now), same, both);
+  UserPrivileges joined{};
+  if (users.size() > joined.size()) {
+    both.found = true;
+    return both.keepsTheirs ? latest : now;
+  }
+  const auto isFree = [&](std::size_t slot) { return joined[slot].InUseMark != 'U'; };
+  for (const User& user : users) {
+    std::size_t slot = user.slot;
+    if (!isFree(slot))
+      for (slot = 0; !isFree(slot) || std::ranges::count(users, slot, &User::slot);) ++slot;
+    joined[slot] = user;
+  }
+  return joined;
+}
+
 // Why this user can't be stored; empty: nothing speaks against it.
-std::string faultOf(const User& user, const std::vector<User>& all) {
+std::string faultOf(const User& user, const std::vector<User>& all, const UserPrivilegeRecord& stored) {
   const auto sameName = [&](const User& other) { return Str_CompareNoCase(other.UserName, user.UserName) == 0; };
   if (Str_RemoveBlanks(user.UserName).empty()) return "A user has no name.";
   if (Str_CompareNoCase(user.UserName, AdministratorName) == 0) return "That name belongs to the administrator.";
   if (std::ranges::count_if(all, sameName) > 1) return Fmt("There are two users named %s.", user.UserName.c_str());
-  const UserPrivilegeRecord& stored = UserBuffer[user.slot];
   const bool neverHadOne = stored.InUseMark == 'U' && stored.PasswordHash.empty();  // another program lets them be
   if (user.PasswordHash.empty() && !neverHadOne) return Fmt("%s has no password yet.", user.UserName.c_str());
   return "";
@@ -51,20 +78,23 @@ std::string faultOf(const User& user, const std::vector<User>& all) {
 
 class Window {
  public:
-  Window() {
+  explicit Window(Draft<UserPrivileges>& privileges) : privileges_(privileges) {
+    privileges.showAccess(readOnlyMark);
     Popup_Menu(levelMenu).items.assign(RightLevelNames.begin(), RightLevelNames.end());
     for (int n = 0; n < std::min<int>(BuildingCount, buildingsWithRights); ++n)
       Combo_Append(buildingBox, BuildingTable[n].Name);
     Combo_SetSelection(buildingBox, 1);
     List_SetNone(users_.List(), "No users yet.");
-    users_.Load(usersOf(UserBuffer));
+    showAll();
     Win_Show(dialog_);
   }
 
   void run() {  // it closes only once the users have been written
     for (;;) {
       const ItemId hit = Dlg_Modal();
-      if (!users_.Accept(hit)) continue;
+      const bool changes = Dlg_Event().what == DlgEvent::Changed || std::ranges::count(changing, hit);
+      const bool isAccepted = users_.Accept(hit);
+      if (!takeEdits(changes) || !isAccepted) continue;
       switch (hit) {
         case buildingBox: showRights(); break;
         case modelBox: copyRights(); break;
@@ -79,13 +109,25 @@ class Window {
           if (save()) return;
           break;
         case Cancel:
-          if (AskSaveChanges(users_.Changed(), [this] { return save(); }) != Leaving::Stay) return;
+          if (AskSaveChanges(privileges_.changed(), [this] { return save(); }) != Leaving::Stay) return;
           break;
       }
     }
   }
 
  private:
+  void showAll() {
+    const std::optional<std::size_t> shown = users_.Shown() ? std::optional(users_.Shown()->slot) : std::nullopt;
+    users_.Load(usersOf(privileges_.now), [=](const User& user) { return user.slot == shown; });
+  }
+
+  bool takeEdits(bool more) {  // more: another change comes now
+    privileges_.now = slotsOf(users_.Records());
+    if ((!more && !privileges_.changed()) || privileges_.take()) return true;
+    showAll();
+    return false;
+  }
+
   DetailSetup<User> userDetails() {
     return {.list = userList,
             .columns = {{"Users", 0, Align::Left, [](const User& user) { return user.UserName.str(); }}},
@@ -154,18 +196,21 @@ class Window {
     DlgItem_SelectText(nameField);
   }
 
-  bool save() {  // false: the user has been told, and the edits stay
+  bool save() {  // false: the user has been told
     const std::vector<User> all = users_.Records();
     for (const User& user : all) {
-      const std::string fault = faultOf(user, all);
+      const std::string fault = faultOf(user, all, privileges_.stored()[user.slot]);
       if (fault.empty()) continue;
       users_.Select([&](const User& other) { return other.slot == user.slot; });
       WarningBox(fault);
       return false;
     }
-    return SaveUserPrivileges(slotsOf(all));
+    const bool isStored = privileges_.save();
+    showAll();
+    return isStored;
   }
 
+  Draft<UserPrivileges>& privileges_;
   DlgScope dialog_{601};
   std::vector<User> models_;
   int building_ = 0;  // whose rights are shown: a place in BuildingTable
@@ -175,7 +220,15 @@ class Window {
 }  // namespace
 
 void UserPrivilegesCommand() {
-  if (!AskAdministratorPassword() || !LockPrivileges()) return;
-  if (ReadUserPrivileges()) Window().run();
-  UnlockPrivileges();
+  if (!AskAdministratorPassword()) return;
+  const auto read = [](bool) {
+    return ReadUserPrivileges() ? std::optional(slotsOf(usersOf(UserBuffer))) : std::nullopt;
+  };
+  Draft<UserPrivileges> privileges({.what = "the users",
+                                    .right = Right::None,
+                                    .tables = {&names::Privs},
+                                    .read = read,
+                                    .write = [](auto& edited, auto&) { return SaveUserPrivileges(edited); },
+                                    .join = joined});
+  if (privileges.openToChange()) Window(privileges).run();
 }

@@ -7,7 +7,6 @@
 #include "platform/alerts.h"
 #include "sql/lock_holder.h"
 #include "sql/named_lock.h"
-#include "sql/stay_at_work.h"
 #include "sql/tables/Sql_LockTables.h"
 
 namespace {
@@ -213,24 +212,6 @@ Rc holdTables(SqlErrorList& e) {
   return rc;
 }
 }  // namespace
-
-void StayAtWork() {
-  constexpr unsigned pausesOfAMinute = 120;
-  static unsigned pauses = 0;
-  if (heldTables.empty() || ++pauses % pausesOfAMinute) return;
-  SqlErrorList ignored;
-  std::vector<Value> now;
-  for (const HeldTable& held : heldTables) held.read(ignored, now);
-}
-
-bool HolderIsSilent(const TableName& table) {
-  SqlErrorList ignored;
-  LockTableRow row;
-  std::optional<TableLockHolder> found;
-  return std::string_view(table.base()).starts_with("Lock_") &&
-         SqlSucceeded(SqlFetch_LockTables(ignored, table, row)) && row.Application.view().ends_with(office) &&
-         SqlSucceeded(SqlFindHolder_LockTables(ignored, table, found)) && found && !found->isConnected;
-}
 
 TableLock::TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {
   SqlErrorList ignored;

@@ -133,6 +133,24 @@ Record JoinParts(const Record& latest, const Record& stored, const Record& now, 
   return joined;
 }
 
+// Rows that are one value for each key: the groups of a course, the lines of an area.
+template <class Row, class Key>
+std::vector<Row> JoinByKey(const std::vector<Row>& latest, const std::vector<Row>& stored, const std::vector<Row>& now,
+                           Overlap& both, const Key& key) {
+  std::vector<Row> joined;
+  for (const auto* rows : {&latest, &now})
+    for (const Row& first : *rows) {
+      const auto isOther = [&](const Row& row) { return std::invoke(key, row) != std::invoke(key, first); };
+      const auto ofKey = [&](std::vector<Row> all) {
+        std::erase_if(all, isOther);
+        return all;
+      };
+      if (!std::ranges::all_of(joined, isOther)) continue;
+      std::ranges::copy(JoinValue(ofKey(latest), ofKey(stored), ofKey(now), both), std::back_inserter(joined));
+    }
+  return joined;
+}
+
 // For what is locked already. `join` is repeated when the user wants to keep what others have done.
 template <class Join>
 auto JoinOrAsk(const Join& join, const std::string& what, Overlap& both) {

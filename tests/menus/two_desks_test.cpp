@@ -117,11 +117,11 @@ struct Visit {
   SampleDistrict::Place place;
   std::vector<int> commands;
 };
-const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506, 1812,
-                          3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703, 9501,
-                          9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
-                        {SampleDistrict::District, {15911, 15912}}};
+const Visit visits[] = {
+    {SampleDistrict::HighSchool, {309,  310,   402,   602,   701,   703,   1001,  1303,  1503,  1506,  1812,  3503,
+                                  3504, 3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703,  9501,
+                                  9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+    {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
 struct Case {
@@ -136,7 +136,9 @@ const std::string throughEverySection = [] {  // of the sample
   return keys;
 }();
 const Case cases[] = {
+    {204, "Alt+N Bus Alt+S", &names::CustomFields_TableDescriptions},
     {205, "Alt+P 8 Alt+S", &names::SysInfo_AdminInfo},
+    {206, "Alt+A Ann Alt+P Secret1 Tab Secret1 Return Alt+S", &names::Privs},
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
     {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
     {401, "Return 10005 Return 1", &names::Attendance},
@@ -159,8 +161,6 @@ const Case cases[] = {
      &names::Transcript_Students},
     {1806, "Down Down Return Return 601 Return Alt+N BAND Alt+S", &names::Transcript_Courses},
     {1808, "Down Down Return Return Tab Right Q Return Alt+S", &names::Transcript_Grades},
-    {1820, "Alt+A ART Tab Arts Return Alt+S", &names::CreditRequirements},
-    {1821, "Alt+R 30 Tab Alt+S", &names::CreditRequirements},
     {3604, "5 Tab Alt+D"},
     {3904, "Alt+D Return", &names::SysInfo_LunchCounts},
     {5405, "5 Tab Alt+D"},
@@ -174,7 +174,6 @@ const Case cases[] = {
     {18306, "Alt+A Return Alt+S", &names::SB_BenchmarkInstances},
     {18308, "Alt+A 5 Tab Top Tab 99 Alt+O Alt+S", &names::SB_ResultDefs},
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
-    {21301, "Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
     {16006, "Return X Alt+S", &names::SysInfo_LunchNoticeMsg, SampleDistrict::District},
     {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
@@ -261,6 +260,12 @@ const Declined declined[] = {
     {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,
      "Value=3 WHERE LineNumber=5",  // a scale is whole
      "GROUP_CONCAT(Value ORDER BY LineNumber)", "WHERE LineNumber IN (2,5)", "0.000,3.000", "Edit Grade Values: 5 |"},
+    {1820, "Alt+A ART Tab Arts Return Alt+S", names::CreditRequirements,
+     "FileData=REPLACE(FileData,'English','Reading')", "CONCAT(FileData LIKE '%Reading%',FileData LIKE '%Arts%')", "",
+     "10", "Edit Subject Areas: EN | Reading"},
+    {1821, "Alt+R 30 Tab Alt+S", names::CreditRequirements, "FileData=REPLACE(FileData,'Reading','Writing')",
+     "CONCAT(FileData LIKE '%Writing%',FileData LIKE '%30.000%')", "", "10",
+     "Edit Graduation Credit Requirements: Writing"},
     {3503, "Alt+G 5 Down 6 Return Alt+S", names::SysInfo_SchoolData, "SchoolGradeData03=9 WHERE LineNumber=8",
      "GROUP_CONCAT(SchoolGradeData03 ORDER BY LineNumber)", "WHERE LineNumber IN (8,9)", "9,6",
      "MARSS Edit School Data: 1 | 9 |"},
@@ -316,63 +321,10 @@ TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
     }
 }
 
-// Another desk has the subject or record, and stores a change of it as it leaves. The keys lead on to the window that
-// shows it: "N" is he who does not want to wait.
-struct Held {
-  int command;
-  const TableName& table;
-  std::string keys = "N";
-  const TableName* changed = nullptr;  // null: it leaves all as it is
-  const char* theirs = "";
-  bool isTold = changed != nullptr;
-};
-const Held held[] = {
-    {601, names::Lock_DayNames, "Return", &names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5"},
-    {1820, names::Lock_CreditReqsFile, "Return"},
-    {1820, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
-     "FileData=REPLACE(FileData,'English','Reading')"},
-    {1821, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
-     "FileData=REPLACE(FileData,'Reading','Writing')"},
-    {7706, names::Lock_GSY, "Return"},
-    {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
-    {21301, names::Lock_Prerequisites, "Return", &names::Prerequisites,
-     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')"}};
-
 bool isReadOnly(const Visitor::Sights& seen) {
   return std::ranges::any_of(seen, [](const std::string& line) {
     return line.find("READ-ONLY | ") != line.npos && line.find(" has ") != line.npos;
   });
-}
-
-TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
-  for (const Held& each : held) {
-    TestDatabase_Open(other);
-    const std::string table = SqlName(each.table);
-    const bool isLock = table.find("Lock_") != table.npos && each.keys.starts_with("Return");
-    if (isLock)
-      run("UPDATE " + table + " SET IsLocked=1,User='ANN',Application='ONLINE',DateTime=NOW()");
-    else
-      EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
-    run("START TRANSACTION");
-    if (each.changed) run("UPDATE " + SqlName(*each.changed) + " SET " + each.theirs);
-    Visitor::Sights seen;
-    Visitor visitor(Visitor::Cancels, &seen);
-    visitor.begin(each.keys + " Pause Pause Pause Pause Pause", [&] {
-      EXPECT_TRUE(isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
-      seen.clear();
-      run("COMMIT");
-      if (isLock) run("UPDATE " + table + " SET IsLocked=0");
-      TestDatabase_Close(other);
-    });
-    std::string trail;
-    try {
-      DoMenuCommand(each.command);
-    } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
-    trail += visitor.trail();
-    EXPECT_TRUE(each.keys[0] != 'N' || trail.find("localhost is editing") != trail.npos) << each.command << trail;
-    EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, each.isTold) << each.command << ": " << trail;
-    EXPECT_FALSE(seen.empty() || isReadOnly(seen)) << each.command << ": " << testing::PrintToString(seen);
-  }
 }
 
 // The last key changes something, and is typed when the other desk has left.
@@ -384,6 +336,11 @@ struct Left {
 };
 const Left left[] = {{310, names::Students, "Alt+L X"},
                      {310, names::Students, "Alt+L X", "LockerNumber='9'"},
+                     {204, names::CustomFields_TableDescriptions, "Alt+N X"},
+                     {205, names::SysInfo_AdminInfo, "Alt+P 8"},
+                     {206, names::Privs, "Alt+A"},
+                     {601, names::DayNames, "9"},
+                     {601, names::DayNames, "9", "DayDate='2017-09-30' WHERE DayNumber=5"},
                      {602, names::SysInfo_SpecialAtt_KA, "Up Up Up Up Up Return Alt+N"},
                      {701, names::SysInfo_Teachers, "X"},
                      {811, names::Lock_Schedule, "Return"},
@@ -393,14 +350,18 @@ const Left left[] = {{310, names::Students, "Alt+L X"},
                      {1503, names::SysInfo_Comments, "X"},
                      {1503, names::SysInfo_Comments, "X", "Comment='Theirs' WHERE CommentNumber=1"},
                      {1506, names::SysInfo_GradeValues, "X"},
+                     {1820, names::CreditRequirements, "Alt+A"},
+                     {1821, names::CreditRequirements, "Alt+R 3", "FileData=REPLACE(FileData,'English','Reading')"},
                      {3503, names::SysInfo_SchoolData, "Alt+G 5"},
                      {3504, names::Students, "Alt+H 5"},
                      {3504, names::Students, "Alt+H 5", "NativeLanguage='012'"},
                      {3904, names::SysInfo_LunchCounts, "Alt+D"},
                      {4903, names::Violations, "X"},
                      {4904, names::Consequences, "X"},
+                     {7706, names::GraduationRequirements, "Alt+L Down Down Return"},
                      {15910, names::MealPrices_MealDefs, "Alt+G 3"},
                      {15913, names::MealPrices_PricingGroups, "5"},
+                     {21301, names::Prerequisites, "Tab Down Down Down Return"},
                      {15911, names::MealPrices_MealDefs, "5", "", SampleDistrict::District}};
 
 TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {

@@ -76,27 +76,6 @@ TEST_F(AdminInfoTest, SavesSettingsAndCycleTogether) {
   EXPECT_EQ(std::pair(LastPeriodNumber, CycleDayCount), std::pair(std::int16_t{9}, std::int16_t{12}));
 }
 
-TEST_F(AdminInfoTest, LetsOneAdministratorChangeSettings) {
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_AdminInfo` SET SchoolPeriods=1"), 0);
-  SqlDefaultConnection.setLockWait(e, 0);
-  {
-    UiScript ui;
-    ui.answer("Another user has these settings open.");
-    EXPECT_FALSE(LockAdminInfo());
-  }
-  EXPECT_FALSE(AdminInfoLockHeld() || SqlDefaultConnection.inTransaction);
-  ASSERT_EQ(other.run(e, "ROLLBACK"), 0);
-  ASSERT_TRUE(LockAdminInfo());
-  EXPECT_TRUE(AdminInfoLockHeld());
-  other.setLockWait(e, 0);
-  EXPECT_NE(other.run(e, "UPDATE `005_1718_SysInfo_AdminInfo` SET SchoolPeriods=1"), 0);
-  EXPECT_TRUE(UnlockAdminInfo());
-  EXPECT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_AdminInfo` SET SchoolPeriods=1"), 0);
-}
-
 TEST_F(AdminInfoTest, ReleasesTheLocksOfEveryBuilding) {
   const TableName::Switch second(names::Lock_Prerequisites, "012_1718_Lock_Prerequisites");
   for (TableName* table : AllTableNames())

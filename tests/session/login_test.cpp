@@ -253,31 +253,10 @@ TEST_F(LoginTest, LeavesNothingOpen) {
   EXPECT_EQ(LoggedInBuilding(), 12);
 }
 
-TEST_F(LoginTest, KeepsTheUsersThatAnotherAdministratorAdds) {
+TEST_F(LoginTest, ABuildingWithoutColumnsOfItsOwnHasTheRightsOfTheDistrict) {
   ASSERT_TRUE(open(1));
   addUsers();
-  Connection other;
-  TestDatabase_Open(other);
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `1617_Privs` SET Username='dan' WHERE RecordNum=0"), 0);
-  SqlDefaultConnection.setLockWait(e, 0);
-  {
-    UiScript ui;
-    ui.answer("Another user has the user privileges open.");
-    EXPECT_FALSE(LockPrivileges());
-  }
-  ASSERT_EQ(other.run(e, "COMMIT"), 0);
-  ASSERT_TRUE(LockPrivileges() && ReadUserPrivileges());
-  EXPECT_TRUE(FindUser("dan"));
-  EXPECT_EQ(FindUser("bob")->Rows[12], FindUser("bob")->Rows[0]);  // a building that has no columns gives no rights
-  EXPECT_TRUE(SaveUserPrivileges(UserBuffer));
-
-  UserPrivileges users = UserBuffer;
-  users[0] = {"eve", "new", 'U'};  // where Dan was
-  ASSERT_EQ(other.run(e, "UPDATE `1617_Privs` SET PrivBldg01_Grades=2 WHERE RecordNum=0"), 0);
-  UiScript ui;
-  ui.answer("Someone else has changed the users", "No");
-  EXPECT_TRUE(SaveUserPrivileges(users));
-  EXPECT_TRUE(FindUser("dan") && FindUser("eve"));
+  ASSERT_TRUE(ReadUserPrivileges());
+  EXPECT_EQ(FindUser("bob")->Rows[12], FindUser("bob")->Rows[0]);
 }
 }  // namespace

@@ -4,7 +4,6 @@
 
 #include "platform/dialogs.h"
 #include "sql/other_tables.h"
-#include "sql/stay_at_work.h"
 #include "sql/table.h"
 #include "sql/tables/Sql_LockTables.h"
 #include "support/database.h"
@@ -82,15 +81,6 @@ TEST_F(LocksTest, ALockThatACrashHasLeftBehindIsTakenOver) {
   const UiScript ui;
   EXPECT_TRUE(TableLock(table).held());
   EXPECT_EQ(Row().IsLocked, 0);
-}
-
-TEST_F(LocksTest, ADeskAtWorkKeepsItsLock) {
-  const TableLock lock(table);
-  TestDatabase_KillConnection(SqlDefaultConnection);
-  for (int pause = 0; pause < 120; ++pause) StayAtWork();
-  std::optional<TableLockHolder> holder;
-  ASSERT_EQ(SqlFindHolder_LockTables(e, table, holder), 0);
-  EXPECT_TRUE(holder->isConnected);
 }
 
 TEST_F(LocksTest, LeavesNoLockBehindAFailure) {

@@ -73,6 +73,19 @@ TEST(JoinRows, WhatTwoHaveDoneIsKeptAndWhatBothHaveChangedIsAskedAbout) {
   }
 }
 
+TEST(JoinByKey, WhatHasOneKeyIsOneValue) {
+  const Rows stored{{1, 'a'}, {1, 'b'}, {2, 'c'}, {3, 'd'}}, mine{{1, 'x'}, {2, 'c'}, {4, 'm'}};
+  const auto join = [&](const Rows& theirs, Overlap& both) {
+    return JoinByKey(theirs, stored, mine, both, &Rows::value_type::first);
+  };
+  Overlap both;
+  EXPECT_EQ(join({{1, 'a'}, {1, 'b'}, {2, 'y'}, {2, 'z'}, {3, 'd'}, {5, 't'}}, both),
+            (Rows{{1, 'x'}, {2, 'y'}, {2, 'z'}, {5, 't'}, {4, 'm'}}));
+  EXPECT_FALSE(both.found);
+  EXPECT_EQ(join({{1, 'a'}, {2, 'c'}, {3, 'd'}}, both), mine);
+  EXPECT_TRUE(both.found);
+}
+
 TEST(JoinRows, WhatOthersHaveBegunToUseIsAskedAboutWhenItGoes) {
   const SameRow<Rows::value_type> same{.byKey = [](auto& a, auto& b) { return a.first == b.first; },
                                        .byRest = [](auto& a, auto& b) { return a.second == b.second; }};

@@ -4,6 +4,7 @@
 #include "grades/transcripts/requirements/credits_window.h"
 #include "grades/transcripts/requirements/subject_areas_window.h"
 #include "platform/edit_list.h"
+#include "support/other_editor.h"
 #include "transcript_school.h"
 
 using testing::ElementsAre;
@@ -99,31 +100,32 @@ TEST_F(Requirements, OfAnEarlierClassMoveOnByTheYearsBetween) {
                           2018, 9000, {{"A", "Arts", 3000, {{{{Art, 2017}}, 1000}, {{{English, 2018}}, 2000}}}}}));
 }
 
-TEST_F(Requirements, AreReadOnlyWhileSomebodyElseEditsThem) {
-  const GraduationRequirements before{2018, 0, {{"A", "First"}}};
-  ASSERT_TRUE(SaveGradCredReqs(before));
-  const TableLock somebodyElse(names::Lock_CreditReqsFile);
-  ui.answer("").dragRow(courses, 0, groups, 0).answer("");
-  ui.check([&] { EXPECT_FALSE(ui.enabled(save) || ui.enabled(gradTotal) || ui.enabled(importCourses)); }).click(done);
+TEST_F(Requirements, CanBeChangedWhenSomebodyElseHasLeftThem) {
+  ASSERT_TRUE(SaveGradCredReqs({2018, 0, {{"A", "First"}}}));
+  OtherEditor somebodyElse(names::CreditRequirements);
+  ui.dragRow(courses, 0, groups, 0).answer("has it open").check([&] {
+    EXPECT_FALSE(ui.enabled(save));
+    somebodyElse.leave();
+  });
+  ui.dragRow(courses, 0, groups, 0).click(save).click(done);
   EditGradCreditRequirements();
-  EXPECT_EQ(stored(), before);
+  EXPECT_EQ(stored().areas[0].groups[0].courses.size(), 1u);
 }
 
-TEST_F(Requirements, AreFreeAgainSomeTimeAfterWhoeverHadThemHasCrashed) {
-  constexpr int pausesOfTwoSigns = 304;
+TEST_F(Requirements, ThatAnotherProgramHasLockedAreSavedWhenItHasEnded) {
   ASSERT_TRUE(SaveGradCredReqs({2018, 0, {{"A", "First"}}}));
   Locks_SetHolder(5, 2017, "ANNA");
   ASSERT_TRUE(LockTable(names::Lock_CreditReqsFile));
   Connection other;
   TestDatabase_Open(other);
   other.run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' Lock_CreditReqsFile is held'),0)");
-  ui.answer("User ANNA").check([&] {
-    EXPECT_FALSE(ui.enabled(importCourses));
+  ui.dragRow(courses, 0, groups, 0).click(save).answer("User ANNA").check([&] {
+    EXPECT_TRUE(stored().areas[0].groups[0].courses.empty() && ui.enabled(save));
     TestDatabase_Close(other);
   });
-  for (int pause = 0; pause < pausesOfTwoSigns; ++pause) ui.idle();
-  ui.check([&] { EXPECT_TRUE(ui.enabled(importCourses)); }).click(done);
+  ui.click(save).click(done);
   EditGradCreditRequirements();
+  EXPECT_EQ(stored().areas[0].groups[0].courses.size(), 1u);
   Locks_SetHolder(0, 0, "");
 }
 

@@ -5,13 +5,8 @@
 
 #include "platform/recent_date.h"
 #include "reports/date_prompt.h"
-#include "session/rights.h"
+#include "session/draft.h"
 #include "session/session.h"
-#include "session/subject_access.h"
-#include "sql/lock_for_editing.h"
-#include "sql/named_lock.h"
-#include "sql/names.h"
-#include "sql/save_lock.h"
 #include "sql/tables/Sql_SysInfo.h"
 
 using namespace LunchTransType;
@@ -118,30 +113,20 @@ std::string withLineEnds(std::string text, char from, char to) {
   return text;
 }
 
-// False: the user has been told.
-bool readNoticeMessage(LunchNoticeMessage& message) {
+std::optional<LunchNoticeMessage> readNoticeMessage(bool) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message))) return true;
+  LunchNoticeMessage message;
+  if (SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message))) return message;
   DisplaySqlError("Error reading SYSINFO Lunch Notice Message data.", e, SqlTextAlone);
-  return false;
+  return {};
 }
 
-// The dialog's lock may have ended with the connection: `message` becomes what holds.
-void saveNoticeMessage(LunchNoticeMessage& message, LunchNoticeMessage& stored) {
-  LunchNoticeMessage latest;
-  if (!readNoticeMessage(latest)) return;
-  const auto join = [&](Overlap& both) { return JoinValue(latest, stored, message, both); };
-  message = JoinOrAsk(join, "the text of the notices");
-  stored = latest;
+bool writeNoticeMessage(const LunchNoticeMessage& message, const LunchNoticeMessage&) {
   SqlErrorList e;
-  Connection own;  // the usual one may hold an account, with changes that will be dropped
-  if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
-      SqlSucceeded(SqlUpdate_SysInfo_LunchNoticeMsg(e, message, own))) {
-    stored = message;
-    return;
-  }
+  if (SqlSucceeded(SqlUpdate_SysInfo_LunchNoticeMsg(e, message))) return true;
   DisplaySqlError("Error saving SYSINFO Lunch Notice Message data.", e);
   WarningBox("An error occurred updating the Lunch Notice Message.  Changes may not have been saved.");
+  return false;
 }
 }  // namespace
 
@@ -211,36 +196,31 @@ bool BalanceDiscrepancyDialog() {
   return Win_Asks(dialog);
 }
 
+// Whoever prints notices may type another text for today, and keeps nobody out: the stored one changes only with Save.
 std::optional<std::string> LunchNoticeMessageDialog() {
   constexpr ItemId messageField = 1101, saveButton = 1061, readOnlyMark = 2702;
-  const TableName& table = names::SysInfo_LunchNoticeMsg;
-  std::optional<NamedLock> lock;
-  const auto take = [&] { return lock.emplace(table.text()).held(); };
-  const bool isHeld = MayChange(Right::Lunch) && TakeForEditing(take, "Lunch Notice Data", table);
-  LunchNoticeMessage stored;
-  if (!readNoticeMessage(stored)) return {};
+  Draft<LunchNoticeMessage> message({.what = "the text of the notices",
+                                     .right = Right::Lunch,
+                                     .tables = {&names::SysInfo_LunchNoticeMsg},
+                                     .read = readNoticeMessage,
+                                     .write = writeNoticeMessage});
+  if (!message.open()) return {};
   const DlgScope dialog(312);
-  SubjectAccess access({readOnlyMark, Right::Lunch, "the stored text", "lunch data"}, table, isHeld, take);
+  message.showAccess(readOnlyMark);
   DlgItem_LimitText(messageField, LunchNoticeMessage::Max);
-  const auto show = [](const LunchNoticeMessage& message) {
-    DlgItem_SetText(messageField, withLineEnds(message.str(), '\r', '\n'));
+  const auto show = [&] {
+    DlgItem_SetText(messageField, withLineEnds(message.now.str(), '\r', '\n'));
     DlgItem_SelectText(messageField, LunchNoticeMessage::Max, LunchNoticeMessage::Max);
   };
-  show(stored);
-  const auto typed = [] { return withLineEnds(DlgItem_GetText(messageField), '\n', '\r'); };
+  show();
   for (;;) {
-    DlgItem_Enable(saveButton, access.held() && typed() != stored.view());
-    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
-    const bool isTyped = typed() != stored.view();  // for the notices of today
-    if (hit == SubjectAccess::OthersHaveLeft)
-      access.takeOver([&] {
-        if (!isTyped && readNoticeMessage(stored)) show(stored);
-      });
+    DlgItem_Enable(saveButton, MayChange(Right::Lunch) && message.changed());
+    const ItemId hit = Dlg_Modal();
+    message.now = withLineEnds(DlgItem_GetText(messageField), '\n', '\r');
     if (hit == Cancel) return {};
-    if (hit == OK) return typed();
+    if (hit == OK) return message.now.str();
     if (hit != saveButton) continue;
-    LunchNoticeMessage message = typed();
-    saveNoticeMessage(message, stored);
-    show(message);
+    message.save();
+    show();
   }
 }

@@ -165,8 +165,8 @@ void CourseGroupLists::move(int fromRow, std::optional<int> toRow) {
 
 void CourseGroupLists::enableButtons() const {
   const int row = List_FirstSelected(groups_);
-  DlgItem_Enable(addButton, !groups_.readOnly && courses_.Selected());
-  DlgItem_Enable(removeButton, !groups_.readOnly && row >= 0 && groups_.rows[row].kind == Row::Course);
+  DlgItem_Enable(addButton, courses_.Selected());
+  DlgItem_Enable(removeButton, row >= 0 && groups_.rows[row].kind == Row::Course);
 }
 
 bool CourseGroupLists::Accept(ItemId hit) {
@@ -183,10 +183,6 @@ bool CourseGroupLists::handle(ItemId hit) {
   const bool dropped = event.what == DlgEvent::Dropped;
   const bool intoGroups = dropped && hit == groupsList && event.toRow >= 0;
   const bool removes = hit == removeButton || (hit == groupsList && event.what == DlgEvent::DoubleClick);
-  if (groups_.readOnly) {
-    if (removes || intoGroups) tellReadOnly();
-    return !dropped;
-  }
   if (hit == addButton) add(List_FirstSelected(courses_), groups_.selected);
   if (removes) move(groups_.selected, {});
   if (intoGroups && event.from == coursesList) add(event.fromRow, event.toRow);

@@ -17,12 +17,10 @@ class CourseGroupLists {
   CourseGroups Groups() const;
   // Once for each hit, before the window looks at it. False: the window forgets the hit.
   bool Accept(ItemId hit);
-  void SetReadOnly(bool readOnly) { groups_.readOnly = readOnly; }
   bool Changed() const { return changed_ || groups_.changed; }
 
   // Why a course can't be added, other than that these groups have it. Empty: it can.
   std::function<std::string(CourseOfYear)> refusal;
-  std::function<void()> tellReadOnly;
   static constexpr char AlreadyAssigned[] =
       "This course/transcript year combination is already assigned to a subject area for this graduation year.";
 

@@ -3,6 +3,7 @@
 #include "platform/alerts.h"
 #include "session/ensure_tables.h"
 #include "sql/ensure.h"
+#include "sql/locks.h"
 #include "sql/tables/Sql_DefinitionTexts.h"
 
 namespace {
@@ -97,4 +98,9 @@ bool SaveGradCredReqs(const GraduationRequirements& requirements) {
   if (SqlSucceeded(SqlUpdate_CreditRequirements(errors, GradCredReqText(requirements)))) return true;
   DisplaySqlError("The credit requirements could not be saved.", errors);
   return false;
+}
+
+Rc SqlLockGradCredReqs(SqlErrorList& errors, int gradYear) {
+  const TableName::Switch ofThatYear(names::CreditRequirements, tableOf(gradYear));
+  return SqlLockAllRows(errors, names::CreditRequirements);
 }

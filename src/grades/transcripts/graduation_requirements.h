@@ -5,8 +5,7 @@
 #include <string>
 
 #include "grades/transcripts/course_groups.h"
-#include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/errors.h"
 
 struct SubjectArea {
   FixedText<3> id;  // letter case matters
@@ -31,17 +30,6 @@ std::optional<GraduationRequirements> ParseGradCredReqText(int gradYear, std::st
 
 // These tell the user when they fail. A year that has never been saved has no areas.
 std::optional<GraduationRequirements> LoadGradCredReqs(int gradYear);
-bool SaveGradCredReqs(const GraduationRequirements&);  // under the lock; ends an open transaction
+bool SaveGradCredReqs(const GraduationRequirements&);  // makes the table of that year, if there is none
 
-// One user at a time changes the requirements, of whichever year. Somebody who may only read takes nothing.
-class CreditReqsLock {
- public:
-  CreditReqsLock() {
-    if (MayChange(Right::Grades)) take();
-  }
-  bool take() { return lock_.emplace(names::Lock_CreditReqsFile).held(); }
-  bool held() const { return lock_ && lock_->held(); }
-
- private:
-  std::optional<TableLock> lock_;
-};
+Rc SqlLockGradCredReqs(SqlErrorList&, int gradYear);  // until the transaction ends

@@ -16,7 +16,7 @@ constexpr std::int16_t SchoolDayCount = 255;
 // Day n at element n - 1. None: the table has no row for the day; 0: the day has no date.
 using DayNames = std::array<std::optional<Seconds1904>, SchoolDayCount>;
 Rc SqlFetchAll_DayNames(SqlErrorList&, DayNames&);
-Rc SqlWriteAll_DayNames(SqlErrorList&, const DayNames&);  // commits, or rolls the open transaction back
+Rc SqlWriteAll_DayNames(SqlErrorList&, const DayNames&);
 
 struct AttendanceRec {
   std::array<std::uint8_t, 20> AttCodes{};  // enrollment status changes, from the first slot; 0: empty

@@ -1,4 +1,3 @@
-#include "sql/locks.h"
 #include "sql/tables/Sql_Attendance.h"
 #include "sql/tables/named_columns.h"
 
@@ -21,10 +20,5 @@ Rc SqlFetchAll_DayNames(SqlErrorList& e, DayNames& days) {
 Rc SqlWriteAll_DayNames(SqlErrorList& e, const DayNames& days) {
   std::vector<Row> rows;
   for (const auto& date : days) rows.push_back({static_cast<std::int16_t>(rows.size() + 1), date.value_or(0)});
-  Rc rc = SqlLockAllRows(e, names::DayNames);
-  if (SqlSucceeded(rc)) rc = T.replace(e, {}, rows);
-  if (SqlSucceeded(rc)) rc = SqlCommit(e);
-  SqlErrorList ignored;
-  if (!SqlSucceeded(rc)) SqlRollback(ignored);
-  return rc;
+  return T.replace(e, {}, rows);
 }

@@ -5,6 +5,7 @@
 
 #include "platform/alerts.h"
 #include "session/ensure_tables.h"
+#include "sql/locks.h"
 #include "sql/queries.h"
 
 namespace {
@@ -49,7 +50,10 @@ bool EnsureCustomFieldTables() {
 
 bool SyncCustomFieldListing() {
   SqlErrorList e;
-  return SqlSucceeded(completeListing(e)) || warned("Unable to get a list of Custom Fields for this year.", e);
+  AllOrNothing writing;
+  const bool isDone = SqlSucceeded(SqlLockAllRows(e, names::CustomFields_TableListing)) &&
+                      SqlSucceeded(completeListing(e)) && SqlSucceeded(writing.commit(e));
+  return isDone || warned("Unable to get a list of Custom Fields for this year.", e);
 }
 
 std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year) {

@@ -35,13 +35,13 @@ bool ReadStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, std
 bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum,
                               const std::vector<std::optional<std::string>>&);
 
-// For the editor of definitions, which holds the lock of the administrator's settings. Making tables ends a
-// transaction: ensure them before you lock.
+// For the editor of definitions. Making tables ends a transaction: ensure them before you lock.
 bool EnsureCustomFieldTables();
 bool SyncCustomFieldListing();  // with fields of all years that were made or deleted in another year
 struct DefinedCustomField {
   CustomFieldDescription field;
   bool inUse = false;
+  bool operator==(const DefinedCustomField&) const = default;
 };
 // All that the year knows: those in use in their order, then the others by name.
 std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year = CurrentSchoolYear);

@@ -132,14 +132,22 @@ TEST_F(CustomDataTest, ADefinitionThatWasNotWrittenStaysOpen) {
   });
   ui.cell(list, {0, 0}).answer("Save changes?", "No").answer("The server refused").check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre("0 | Locker | 1"));
-    Connection other;  // is still kept out
-    TestDatabase_Open(other);
-    SqlErrorList e;
-    other.setLockWait(e, 0);
-    EXPECT_FALSE(SqlSucceeded(other.run(e, "DELETE FROM `" + names::SysInfo_AdminInfo.text() + "`")));
   });
   ui.click(OK);
-  run("INSERT INTO `" + names::SysInfo_AdminInfo.text() + "` () VALUES ()");
+  DefineCustomFieldsCommand();
+  EXPECT_EQ(CustomFieldsOfYear()->size(), 1u);
+}
+
+TEST_F(CustomDataTest, ADefinitionIsWrittenOnlyWhereAllIsAsItWasSeen) {
+  define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Bus", .Length = 5}});
+  ui.cell(list, {1, 1}).type(name, "Bus stop").check([] {
+    Connection other;
+    TestDatabase_Open(other);
+    SqlErrorList e;
+    EXPECT_EQ(other.run(e, "DELETE FROM `005_CustomFields_TableDescriptions` WHERE CustomFieldNum=2"), 0) << e.message;
+  });
+  ui.click(1062).answer("You are about to alter", "Yes").answer("Someone else has changed the custom fields");
+  ui.check([&] { EXPECT_EQ(ui.text(name), "Locker"); }).click(OK);
   DefineCustomFieldsCommand();
   EXPECT_EQ(CustomFieldsOfYear()->size(), 1u);
 }

@@ -137,6 +137,14 @@ TEST_F(Prerequisites, AreDraggedIntoGroupsAndSaved) {
   EditPrerequisitesDialog();
 }
 
+TEST_F(Prerequisites, OfDifferentCoursesAreSavedByTwoDesksAtOnce) {
+  const PrerequisiteGroup theirs{art, 1, {{algebra, 2017}}};
+  ui.stream("band Return", UiScript::OneByOne).dragRow(offered, 1, required);
+  ui.check([&] { ASSERT_TRUE(SavePrerequisites({theirs})); }).click(save).click(done);
+  EditPrerequisitesDialog();
+  EXPECT_THAT(LoadPrerequisites().value(), ElementsAre(theirs, testing::Field(&PrerequisiteGroup::course, band)));
+}
+
 TEST_F(Prerequisites, AreImportedWhereTheCourseIsStillTheSame) {
   {
     const TableName::Switch lastYear(names::Prerequisites, names::Prerequisites.made(2016, LoggedInBuilding()));

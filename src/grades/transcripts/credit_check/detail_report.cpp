@@ -6,6 +6,7 @@
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/login.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 #include "students/windows/which_students_dialog.h"

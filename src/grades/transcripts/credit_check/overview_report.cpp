@@ -5,6 +5,7 @@
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/login.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 

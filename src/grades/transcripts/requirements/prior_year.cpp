@@ -16,7 +16,9 @@ struct Outcome {
 
 std::optional<GraduationRequirements> askForSource(std::string_view title, int gradYear) {
   const std::optional<int> year = PriorYearDialog(title, gradYear);
-  return year ? LoadDefinedYear(*year) : std::nullopt;
+  std::optional<GraduationRequirements> source = year ? LoadGradCredReqs(*year) : std::nullopt;
+  if (source && !HasSubjectAreas(*source)) source.reset();
+  return source;
 }
 
 void importArea(const SubjectArea& source, int yearsLater, const TranscriptTables& tables, SubjectArea& target,
@@ -59,12 +61,11 @@ void show(const Outcome& outcome) {
 }
 }  // namespace
 
-std::optional<GraduationRequirements> LoadDefinedYear(int gradYear) {
-  std::optional<GraduationRequirements> loaded = LoadGradCredReqs(gradYear);
-  if (!loaded || !loaded->areas.empty()) return loaded;
+bool HasSubjectAreas(const GraduationRequirements& requirements) {
+  if (!requirements.areas.empty()) return true;
   Sound_Beep();
-  WarningBox(Fmt("Subject Areas have not yet been defined for graduation year %d", gradYear));
-  return {};
+  WarningBox(Fmt("Subject Areas have not yet been defined for graduation year %d", requirements.gradYear));
+  return false;
 }
 
 void SortSubjectAreas(GraduationRequirements& requirements) {

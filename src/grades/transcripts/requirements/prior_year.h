@@ -3,8 +3,8 @@
 #include "grades/transcripts/graduation_requirements.h"
 
 namespace requirements {
-std::optional<GraduationRequirements> LoadDefinedYear(int gradYear);  // none: it has no areas, and the user knows
-void SortSubjectAreas(GraduationRequirements&);                       // by ID
+bool HasSubjectAreas(const GraduationRequirements&);  // false: the user has been told
+void SortSubjectAreas(GraduationRequirements&);       // by ID
 
 // These ask for the year. False: nothing has changed.
 bool ImportSubjectAreas(GraduationRequirements&);  // with their groups, but without courses and credits

@@ -6,9 +6,8 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "platform/popups.h"
+#include "session/draft.h"
 #include "session/session.h"
-#include "session/subject_access.h"
-#include "sql/locks.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/requirements.h"
 
@@ -31,35 +30,46 @@ int requiredOf(const Requirements& lines) {
   return sum;
 }
 
+std::optional<Requirements> read(int gradYear) {
+  std::optional<Requirements> stored = ReadGSYFile(gradYear);
+  if (stored && stored->empty()) stored = BuildDefaultGSYRows();
+  return stored;
+}
+
+Requirements joined(const Requirements& latest, const Requirements& stored, const Requirements& now, Overlap& both) {
+  return JoinByKey(latest, stored, now, both, &RequirementLine::area);
+}
+
+Draft<Requirements>::Kind kindOf(int gradYear) {
+  return {.what = "the required standards",
+          .right = Right::StateReporting,
+          .tables = {&names::GraduationRequirements},
+          .lockTables = {&names::Lock_GSY},
+          .read = [=](bool) { return read(gradYear); },
+          .write = [=](auto& edited, auto&) { return WriteGSYFile(gradYear, edited); },
+          .join = joined};
+}
+
 class RequiredStandardsWindow {
  public:
-  explicit RequiredStandardsWindow(std::optional<TableLock>& lock) : lock_(lock) {
+  RequiredStandardsWindow() {
     for (int n = 1; n <= yearsOffered; ++n) Combo_Append(yearChoice, std::to_string(CurrentSchoolYear + n));
     List_SetNone(list_, "This learning area has no standards in this year.");
-    if (access_.held()) List_EnableDrag(list_);
+    List_EnableDrag(list_);
     Dlg_MapKey(Key::Ctrl + Key::Up, lineUpKey, standardList);
     Dlg_MapKey(Key::Ctrl + Key::Down, lineDownKey, standardList);
   }
 
   void run() {
-    if (!load()) return;
+    if (!open(CurrentSchoolYear + 1)) return;
     Win_Show(dialog_);
-    do DlgItem_Enable(saveButton, changed());
-    while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
+    do DlgItem_Enable(saveButton, edited_->changed());
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
     const DlgEvent& event = Dlg_Event();
-    if (hit == SubjectAccess::OthersHaveLeft) {
-      bool isRead = true;
-      const auto show = [&] {
-        List_EnableDrag(list_);
-        isRead = load();
-      };
-      access_.takeOver(show, [this] { return lines_; });  // a list that can be changed has one row more
-      return isRead ? Then::Stay : Then::Close;
-    }
     if (event.what == DlgEvent::Dropped) {
       if (hit == standardList && event.toRow >= 0) move(list_.Rows()[event.fromRow], list_.Rows()[event.toRow].line);
       return Then::Stay;
@@ -70,44 +80,42 @@ class RequiredStandardsWindow {
     if (hit == areaChoice) return turnTo(year_, Popup_Track(areaChoice, area_));
     if (const ListRow* row = list_.Selected(); row && (hit == lineUpKey || hit == lineDownKey))
       move(*row, row->line + (hit == lineUpKey ? -1 : 1));
-    if (const int line = hit - firstNumberChoice; line >= 0 && line < std::ssize(lines_) && line < MostLinesOfAnArea)
-      require(lines_[line], Combo_GetSelection(hit) - 1);
+    if (const int line = hit - firstNumberChoice; line >= 0 && line < MostLinesOfAnArea)
+      require(line, Combo_GetSelection(hit) - 1);
     return Then::Stay;
   }
 
-  Requirements storedLines() const {
-    Requirements lines = stored_;
+  Requirements linesOfArea() const {
+    Requirements lines = edited_->now;
     std::erase_if(lines, [this](const RequirementLine& line) { return line.area != area_; });
     return lines;
   }
-  bool changed() const { return lines_ != storedLines(); }
 
-  Requirements edited() const {  // the lines shown stand where the first of their area stood
-    Requirements all = stored_;
+  void put(const Requirements& lines) {  // where the first of their area stood
+    Requirements& all = edited_->now;
     const auto place = std::ranges::find(all, area_, &RequirementLine::area) - all.begin();
     std::erase_if(all, [this](const RequirementLine& line) { return line.area == area_; });
-    all.insert(all.begin() + place, lines_.begin(), lines_.end());
-    return all;
+    all.insert(all.begin() + place, lines.begin(), lines.end());
   }
 
-  bool load() {
-    const std::optional<Requirements> read = ReadGSYFile(year_);
-    if (!read) return false;
-    stored_ = read->empty() ? BuildDefaultGSYRows() : *read;
-    lines_ = storedLines();
+  bool open(int gradYear) {
+    year_ = gradYear;
+    edited_.emplace(kindOf(gradYear));
+    if (!edited_->openToChange()) return false;
+    edited_->showAccess(readOnlyLabel);
     show();
     List_SelectRow(list_, -1);
     return true;
   }
 
   bool save() {
-    if (!WriteGSYFile(year_, edited())) return false;
-    stored_ = edited();
-    return true;
+    const bool isStored = edited_->save();
+    show();
+    return isStored;
   }
 
   bool leave() {
-    return AskSaveChanges(changed(), [this] { return save(); }) != Leaving::Stay;
+    return AskSaveChanges(edited_->changed(), [this] { return save(); }) != Leaving::Stay;
   }
 
   Then turnTo(int year, int area) {
@@ -115,29 +123,31 @@ class RequiredStandardsWindow {
       showChoices();
       return Then::Stay;
     }
-    year_ = year;
     area_ = area;
-    return load() ? Then::Stay : Then::Close;
+    return open(year) ? Then::Stay : Then::Close;
   }
 
   bool mayChange() {
-    const bool hasMore = lines_.size() > MostLinesOfAnArea;
-    if (!access_.held())
-      access_.refuse();
-    else if (hasMore)
-      WarningBox("Another program has stored more lines than this window offers.  They stay as they are.");
-    return access_.held() && !hasMore;
+    if (!edited_->take()) return false;
+    const bool hasMore = linesOfArea().size() > MostLinesOfAnArea;
+    if (hasMore) WarningBox("Another program has stored more lines than this window offers.  They stay as they are.");
+    return !hasMore;
   }
 
-  void require(RequirementLine& line, int number) {
-    if (number < 0 || number == line.required) return;
-    if (mayChange()) line.required = number;
+  void require(int line, int number) {
+    Requirements lines = linesOfArea();
+    if (line >= std::ssize(lines) || number < 0 || number == lines[line].required) return;
+    lines[line].required = number;
+    if (mayChange()) put(lines);
     show();
   }
 
   void move(ListRow row, int toLine) {
-    if (row.place < 0 || toLine == row.line || !mayChange()) return;
-    if (!MoveRequiredStandard(lines_, row.line, row.place, toLine)) return Sound_Beep();
+    if (row.place < 0 || toLine == row.line) return;
+    if (!mayChange()) return show();
+    Requirements lines = linesOfArea();
+    if (!MoveRequiredStandard(lines, row.line, row.place, toLine)) return Sound_Beep();
+    put(lines);
     show();
     const auto& rows = list_.Rows();
     List_SelectRow(list_, static_cast<int>(std::ranges::find(rows, row.number, &ListRow::number) - rows.begin()));
@@ -150,24 +160,25 @@ class RequiredStandardsWindow {
 
   void show() {
     showChoices();
-    const int count = static_cast<int>(lines_.size());
+    const Requirements lines = linesOfArea();
+    const int count = static_cast<int>(lines.size());
     std::vector<ListRow> rows;
     for (int n = 0; n < count; ++n) {
       if (n > 0) rows.push_back({.line = n - 1});
-      for (int place = 0; const StandardNumber& standard : lines_[n].standards) {
+      for (int place = 0; const StandardNumber& standard : lines[n].standards) {
         rows.push_back(
             {n, place, place == 0 ? std::to_string(n + 1) : "", standard.str(), LookupContentStandardTitle(standard)});
         ++place;
       }
     }
-    if (access_.held() && count > 0 && count < MostLinesOfAnArea)
+    if (MayChange(Right::StateReporting) && count > 0 && count < MostLinesOfAnArea)
       rows.insert(rows.end(),
                   {{.line = count - 1}, {.line = count, .label = "new", .title = "(drop a standard here)"}});
     list_.Show(std::move(rows));
     for (int n = 0; n < MostLinesOfAnArea; ++n)
-      showNumberRequired(firstNumberChoice + n, n < count ? &lines_[n] : nullptr);
-    DlgItem_SetTextNoFocus(totalLabel, std::to_string(requiredOf(edited())));
-    DlgItem_SetTextNoFocus(areaTotalLabel, std::to_string(requiredOf(lines_)));
+      showNumberRequired(firstNumberChoice + n, n < count ? &lines[n] : nullptr);
+    DlgItem_SetTextNoFocus(totalLabel, std::to_string(requiredOf(edited_->now)));
+    DlgItem_SetTextNoFocus(areaTotalLabel, std::to_string(requiredOf(lines)));
   }
 
   static void showNumberRequired(ItemId choice, const RequirementLine* line) {
@@ -179,15 +190,9 @@ class RequiredStandardsWindow {
     Combo_SetSelection(choice, line->required + 1);
   }
 
-  std::optional<TableLock>& lock_;
-  int year_ = CurrentSchoolYear + 1, area_ = 1;
-  Requirements stored_;  // of the year
-  Requirements lines_;   // of the area
+  int year_ = 0, area_ = 1;
+  std::optional<Draft<Requirements>> edited_;  // of the year
   DlgScope dialog_{306};
-  SubjectAccess access_{{readOnlyLabel, Right::StateReporting, "the required standards", "required standards"},
-                        names::Lock_GSY,
-                        lock_ && lock_->held(),
-                        [this] { return lock_.emplace(names::Lock_GSY).held(); }};
   RowList<ListRow> list_{standardList,
                          {{"Line", 5, Align::Left, &ListRow::label},
                           {"Number", 8, Align::Left, &ListRow::number},
@@ -197,8 +202,5 @@ class RequiredStandardsWindow {
 }  // namespace graduation
 
 void RequiredStandardsDialog() {
-  if (!MayRead(Right::StateReporting) || !graduation::OpenGSYFile()) return;
-  std::optional<TableLock> lock;
-  if (MayChange(Right::StateReporting)) lock.emplace(names::Lock_GSY);
-  graduation::RequiredStandardsWindow(lock).run();
+  if (MayRead(Right::StateReporting) && graduation::OpenGSYFile()) graduation::RequiredStandardsWindow().run();
 }
