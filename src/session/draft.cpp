@@ -1,7 +1,7 @@
 #include "session/draft.h"
 
 #include "platform/alerts.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 
 bool DraftName::take() {
   if (held() || !MayChange(right_)) return held();

@@ -42,14 +42,6 @@ std::string OwnNote(const TableName& table, std::int64_t key) {
   return HolderNote_Text(table, key, isKnown ? LoginUserName : "");
 }
 
-void HolderNote::put(const TableName& table, std::int64_t key) {
-  const std::string name = OwnNote(table, key);
-  if (note_)
-    note_->change(name);
-  else
-    note_.emplace(name);
-}
-
 void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key) {
   if (!MayChange(right)) return Alert_ReadOnlyRights();
   WarningBox("This record is in use. " + HeldText({table, key, "it"}) +

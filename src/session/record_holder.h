@@ -1,6 +1,6 @@
 #pragma once
-// A row lock keeps other users out of a record, but does not tell them who holds it. Whoever has a record open leaves a
-// note, which ends with the connection at the latest.
+// Who has a record. Whoever types in one takes it by name (session/draft.h), and leaves a note with his own; both end
+// with the connection at the latest.
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -11,15 +11,6 @@
 #include "sql/names.h"
 
 std::string OwnNote(const TableName&, std::int64_t key);  // the lock by which others see that it is held here
-
-class HolderNote {
- public:
-  void put(const TableName&, std::int64_t key);  // in place of the former one
-  void clear() { note_.reset(); }
-
- private:
-  std::optional<NamedLock> note_;
-};
 
 // Who else has it: the user's name; of one whom the district does not know by name the computer. Empty: there is no
 // note. A lock table, whatever the key, tells it itself.

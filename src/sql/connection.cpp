@@ -129,8 +129,6 @@ void Connection::forgetLockedRows(std::string_view statement) {
 }
 
 std::int64_t SqlTrips() { return trips; }
-AnotherFollows::AnotherFollows() { SqlDefaultConnection.anotherFollows_ = true; }
-AnotherFollows::~AnotherFollows() { SqlDefaultConnection.anotherFollows_ = false; }
 
 Value Arg(std::int64_t i) { return {.i = i}; }
 Value Arg(double d) { return {.d = d, .type = Sql::Double}; }
@@ -199,7 +197,6 @@ void Connection::disconnect() {
   }
   handle_ = nullptr;
   inTransaction = false;
-  isBegunAhead_ = false;
   places_.clear();
   lockedRows_.clear();
   if (moment_ != Moment::Held) return;
@@ -250,7 +247,6 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
     return refuse(e, SqlLostWork);
   }
   lastUsed_ = steadySeconds();
-  if (text != "START TRANSACTION" && std::exchange(isBegunAhead_, false)) send(e, "ROLLBACK");
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
   return control(e, "SELECT 1");  // reconnects when it has to
 }
@@ -355,7 +351,6 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   Parameters parameters(args.size());
   parameters.add(args);
   if (!accepts(e, parameters)) return -1;
-  if (text == "START TRANSACTION" && std::exchange(isBegunAhead_, false)) return 0;
   bool handedOut = false;
   const RowReader reader = [&](std::span<const Value> values) {
     handedOut = true;
@@ -365,8 +360,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   const auto until = std::chrono::steady_clock::now() + (lockWait ? longestSave : std::chrono::milliseconds(0));
   const bool asksAtOnce = locks(text) && lockWait <= usualLockWait;
   const bool ends = text == "COMMIT" || text == "ROLLBACK";
-  const bool chains = ends && anotherFollows_;
-  const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : chains ? " AND CHAIN" : "");
+  const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : "");
   for (bool again = false;; again = true) {
     if (faulty(text, e) || (changesRows(text) && !SqlSucceeded(mayChange(e)))) return -1;
     Rc rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
@@ -378,7 +372,6 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
       if (changesRows(text)) noteChange(text);
       if (locks(text)) done_ = std::max(done_, Done::Locked);
       if (ends) transactionEnded();
-      isBegunAhead_ = isBegunAhead_ || chains;
       return 0;
     }
     if (!recovered(e, text) || again || handedOut) return -1;

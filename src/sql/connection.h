@@ -106,8 +106,7 @@ class Connection {
   // None: nobody has read and locked them, or this program has changed the table since.
   std::optional<std::int64_t> lockedRows(std::string_view table, const std::string& which) const;
 
-  void giveUp();              // the transaction
-  bool stillInTransaction();  // asks the server: a window may have held rows for hours
+  void giveUp();  // the transaction
 
   // A row that the open transaction has added, by its key. If the answer to the commit is lost, it tells whether the
   // server has done it: whoever is told otherwise adds the row once more.
@@ -118,7 +117,6 @@ class Connection {
 
  private:
   friend class AllOrNothing;
-  friend class AnotherFollows;
   friend class OneMoment;
   friend Rc SqlStartTransaction(SqlErrorList&);
   friend Rc SqlCommit(SqlErrorList&);
@@ -162,9 +160,7 @@ class Connection {
   bool isMarked_ = false;   // nothing has been written since the last of them
   std::string added_;       // finds a row that exists only if the transaction was committed
   std::vector<Value> addedKey_;
-  std::string deletedFrom_;      // tables, in the open transaction
-  bool anotherFollows_ = false;  // a transaction, right after the open one
-  bool isBegunAhead_ = false;    // by the end of the last one, for the next start to take over
+  std::string deletedFrom_;  // tables, in the open transaction
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
 

@@ -17,11 +17,8 @@ enum class Access { Locked, ReadOnly, Failed };
 Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fetch);
 bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
 
-// For windows that hold rows while somebody looks at them, perhaps for hours: in a transaction that has written
-// nothing. Their locks end with the connection. So a save that finds them gone releases the rest, locks again, reads
-// what others have stored by then, and puts its changes into that.
-bool RowsStillLocked();  // nobody is told
-bool CommitEdits();      // and releases the rows; false: nothing was kept, and the user has been told
+// For commands that hold rows while they run.
+bool CommitEdits();  // and releases the rows; false: nothing was kept, and the user has been told
 void ReleaseRows();
 bool AskToReplaceOthersChanges(const std::string& what);
 

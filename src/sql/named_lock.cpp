@@ -25,9 +25,3 @@ NamedLock::~NamedLock() {
   note_.empty() ? ask(release, std::array{Arg(name_)})
                 : ask(release + "," + release, std::array{Arg(name_), Arg(note_)});
 }
-
-void NamedLock::change(std::string_view name) {
-  if (held_ && name == name_) return;
-  held_ = ask(Fmt("GET_LOCK(%s,0),RELEASE_LOCK(%s)", Name, Name), std::array{Arg(name), Arg(name_)});
-  name_ = name;
-}

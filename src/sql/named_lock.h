@@ -12,7 +12,6 @@ class NamedLock {
   NamedLock(const NamedLock&) = delete;
   NamedLock& operator=(const NamedLock&) = delete;
   bool held() const { return held_; }
-  void change(std::string_view name);  // holds this one instead, if nobody else does
 
   // A name as the server knows it, which may have several districts: to be asked with the name as its argument.
   static constexpr const char* Name = "CONCAT(DATABASE(),' ',?)";

@@ -59,15 +59,6 @@ void Connection::giveUp() {
   workLost = false;
 }
 
-// The savepoint to which a refused save goes back tells, too, whether the connection still has the transaction.
-bool Connection::stillInTransaction() {
-  if (!inTransaction) return false;
-  SqlErrorList e;
-  isMarked_ = SqlSucceeded(send(e, Fmt("SAVEPOINT s%d", ++savepoints_)));
-  if (!isMarked_) recovered(e, "ROLLBACK");  // without a word: whoever asks locks the rows again
-  return isMarked_;
-}
-
 Rc Connection::mayChange(SqlErrorList& e) {
   const bool isFirst = !inTransaction || done_ != Done::Changed;
   if (this == &SqlDefaultConnection && isFirst && sqlMayChange)
@@ -154,8 +145,6 @@ OneMoment::OneMoment(Connection& connection)
 OneMoment::~OneMoment() {
   if (!own_) return;
   connection_.moment_ = Connection::Moment::None;
-  const bool anotherFollows = std::exchange(connection_.anotherFollows_, false);  // it would only read, too
   SqlErrorList ignored;
   connection_.control(ignored, "ROLLBACK");
-  connection_.anotherFollows_ = anotherFollows;
 }

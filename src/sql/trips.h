@@ -3,13 +3,3 @@
 #include <cstdint>
 
 std::int64_t SqlTrips();  // since the program began
-
-// While it lives, the end of a transaction on the default connection also begins the next one, in one trip: for windows
-// that go from record to record.
-class AnotherFollows {
- public:
-  AnotherFollows();
-  ~AnotherFollows();
-  AnotherFollows(const AnotherFollows&) = delete;
-  AnotherFollows& operator=(const AnotherFollows&) = delete;
-};

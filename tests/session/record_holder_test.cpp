@@ -34,26 +34,13 @@ TEST_F(RecordHolderTest, OthersLearnTheNameUntilTheRecordIsLeft) {
     return found;
   };
   LoginUserName = UserBuffer[3].UserName.str();
-  {
-    HolderNote note;
-    note.put(names::Students, 4711);
-    EXPECT_TRUE(isNoted(4711, LoginUserName));
-    EXPECT_EQ(HolderOf(names::Students, 4711), "") << "nobody is in his own way";
-    note.put(names::Students, 4712);
-    EXPECT_TRUE(!isNoted(4711, LoginUserName) && isNoted(4712, LoginUserName));
-  }
-  EXPECT_FALSE(isNoted(4712, LoginUserName));
   SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
   {
     DraftName draft("this student", Right::StudentGeneralData, names::Students, 4711);
     EXPECT_TRUE(draft.take() && isNoted(4711, "") && isNoted(4711, LoginUserName));
+    EXPECT_EQ(HolderOf(names::Students, 4711), "") << "nobody is in his own way";
   }
   EXPECT_FALSE(isNoted(4711, "") || isNoted(4711, LoginUserName));
-
-  LoginUserName = "whoever uses the computer";
-  HolderNote note;
-  note.put(names::Students, 4711);
-  EXPECT_TRUE(isNoted(4711, ""));
 }
 
 TEST_F(RecordHolderTest, WhoeverEditsAWholeTableIsNamed) {

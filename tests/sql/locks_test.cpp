@@ -164,8 +164,8 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
   EXPECT_TRUE(otherLocksOne(7));
 }
 
-// The connection ends while a window shows rows that it has locked. Whoever looks on or leaves is not disturbed;
-// nothing is written before they are locked again.
+// The connection ends while a command has locked rows. Whoever reads on or leaves is not disturbed; nothing is written
+// before they are locked again.
 TEST_F(LocksTest, RowsWhoseLockIsLostAreReadButNotWritten) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
   UiScript ui;
@@ -191,13 +191,12 @@ TEST_F(LocksTest, RowsWhoseLockIsLostAreReadButNotWritten) {
     EXPECT_FALSE(CommitEdits());
 
     lose(isSeen);
-    EXPECT_FALSE(RowsStillLocked());
     ReleaseRows();
-    EXPECT_TRUE(lock() && RowsStillLocked() && write() && CommitEdits());
+    EXPECT_TRUE(lock() && write() && CommitEdits());
   }
   ASSERT_EQ(SqlStartTransaction(e), 0);
   TestDatabase_KillConnection(SqlDefaultConnection);
-  EXPECT_TRUE(lock() && RowsStillLocked() && CommitEdits());  // it had none yet
+  EXPECT_TRUE(lock() && CommitEdits());  // it had none yet
 }
 
 TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {

@@ -8,7 +8,7 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/session.h"
 
 namespace activities {

@@ -4,7 +4,7 @@
 #include "platform/lists.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 
 namespace activities {
 namespace {

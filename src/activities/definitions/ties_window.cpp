@@ -7,7 +7,7 @@
 #include "platform/choice_list.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 
 namespace activities {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "activities/activity_rules.h"
 #include "platform/alerts.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 
 namespace activities {
 namespace {

@@ -7,7 +7,7 @@
 #include "platform/list_ink.h"
 #include "platform/list_start.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "sql/locks.h"
 
 namespace foodservice {

@@ -13,7 +13,7 @@
 #include "scheduling/student_forms/student_schedules.h"
 #include "session/login.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_values.h"

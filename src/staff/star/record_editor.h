@@ -3,7 +3,7 @@
 #include "platform/fields.h"
 #include "session/codes/student_codes.h"
 #include "session/draft.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "staff/staff_records.h"
 
 namespace staff {

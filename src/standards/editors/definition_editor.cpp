@@ -7,7 +7,7 @@
 #include "platform/lists.h"
 #include "reports/definition_dialog.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "standards/editors/dependants.h"
 #include "standards/editors/editor_kinds.h"
 #include "standards/editors/instance_dialog.h"

@@ -5,7 +5,7 @@
 #include "platform/dialogs.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "standards/results/result_dialog.h"

@@ -4,7 +4,7 @@
 
 #include "session/codes/code_items.h"
 #include "session/codes/south_dakota_codes.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "state/student_heading.h"
 #include "students/student_values.h"
 

@@ -8,7 +8,7 @@
 #include "reports/table_report.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/records/grad_standards.h"

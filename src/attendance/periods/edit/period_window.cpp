@@ -7,7 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/list_codes.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/student_index.h"
 #include "students/windows/student_picker.h"
 

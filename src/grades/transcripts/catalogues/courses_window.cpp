@@ -12,7 +12,7 @@
 #include "platform/dialogs.h"
 #include "session/course_table.h"
 #include "session/district_rules.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "students/windows/navigator.h"
 
 namespace transcripts {

@@ -5,7 +5,7 @@
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lock.h"
 #include "grades/vocabulary/grade_values_window.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 
 namespace {
 constexpr int sizeSlot = 15, incomplete = 1;

@@ -10,7 +10,7 @@
 #include "platform/progress.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 #include "students/windows/navigator.h"

@@ -3,7 +3,7 @@
 #include "attendance/end_of_year_day.h"
 #include "platform/typed_number.h"
 #include "session/codes/language_codes.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/school_data.h"
 #include "session/session.h"
 #include "session/student_index.h"

@@ -8,7 +8,7 @@
 #include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 #include "session/draft.h"
-#include "session/record_access.h"
+#include "session/read_only.h"
 #include "session/student_index.h"
 #include "sql/tables/join_students.h"
 #include "state/sensitive_field.h"
