@@ -15,7 +15,6 @@
 #include "sql/trips.h"
 
 Connection SqlDefaultConnection, SqlSecondConnection;
-Rc (*sqlMayChange)(SqlErrorList&) = nullptr;
 std::function<bool(std::string_view text)> sqlFault;
 
 using sql_detail::Parameters;

@@ -211,8 +211,5 @@ class OneMoment {
   const bool own_;
 };
 
-// Asked before the first change of a transaction, and before each outside one: a failure refuses it.
-extern Rc (*sqlMayChange)(SqlErrorList&);
-
 // For tests: asked before every statement; true lets it fail as if the server had refused it.
 extern std::function<bool(std::string_view text)> sqlFault;

@@ -1,8 +1,5 @@
 // Lock tables: who edits what all may see but only one may change.
-#include <algorithm>
 #include <array>
-#include <list>
-#include <utility>
 
 #include "platform/alerts.h"
 #include "sql/lock_holder.h"
@@ -159,78 +156,27 @@ std::string LockTable_Subject(const TableName& table) {
 }
 
 namespace {
-std::string noteOf(const std::string& table) { return table + " is held"; }
+std::string noteOf(const std::string& table) { return table + " is held"; }  // ends with the program
 
-struct HeldTable {
-  explicit HeldTable(const TableLock* by, const std::string& name) : lock(by), table(name), isConnected(noteOf(name)) {}
-
-  Rc read(SqlErrorList& e, std::vector<Value>& now) const {
-    // The note has ended with the connection, if that was lost.
-    const std::string note =
-        Fmt("IF(IsLocked=0 OR IS_USED_LOCK(%s)=CONNECTION_ID(),1,GET_LOCK(%s,0))", NamedLock::Name, NamedLock::Name);
-    const std::array names{Arg(noteOf(table)), Arg(noteOf(table))};
-    return SqlDefaultConnection.rows(
-        e, "SELECT User,IpAddress,DateTime,IsLocked FROM " + SqlName(table) + " WHERE COALESCE(" + note + ",0)>=0",
-        names, [&](std::span<const Value> values) { now.assign(values.begin(), values.end()); });
-  }
-
-  Rc hold(SqlErrorList& e) {
-    std::vector<Value> now;
-    const Rc rc = read(e, now);
-    if (!SqlSucceeded(rc) || now == row || now.empty() || row.empty()) return rc;
-    const std::string subject = LockTable_Subject(lock->name());
-    const bool isFree = now.back().i == 0;
-    now.back() = row.back();
-    if (!isFree)
-      WarningBox(
-          Fmt("Your lock has ended, and %s is changing %s now. Your changes have not been saved.\n\nPlease try "
-              "again later.",
-              now.front().s.c_str(), subject.c_str()));
-    if (!isFree || (now != row && !AskToReplaceOthersChanges(subject))) {
-      AddProgramErrorToErrorList(e, SqlDeclined);
-      return -1;
-    }
-    const std::string text = "UPDATE " + SqlName(table) + " SET IsLocked=1,User=?,IpAddress=?,DateTime=NOW()";
-    const Rc taken = SqlDefaultConnection.run(e, text, std::span(row).first(2));
-    return SqlSucceeded(taken) ? read(e, row) : taken;
-  }
-
-  const TableLock* lock;
-  std::string table;
-  std::vector<Value> row{};  // as this program has written it
-  NamedLock isConnected;     // ends with the program, whatever becomes of the row
-};
-std::list<HeldTable> heldTables;
-
-Rc holdTables(SqlErrorList& e) {
-  static bool isHolding = false;  // what it writes itself
-  if (std::exchange(isHolding, true)) return 0;
-  Rc rc = 0;
-  for (HeldTable& held : heldTables)
-    if (SqlSucceeded(rc)) rc = held.hold(e);
-  isHolding = false;
-  return rc;
+Rc release(SqlErrorList& e, const std::string& table, const TableLockHolder& holder) {
+  return SqlDefaultConnection.run(
+      e, "UPDATE " + SqlName(table) + " SET IsLocked=0 WHERE User=? AND IpAddress=? AND DateTime=?",
+      std::array{Arg(holder.user), Arg(holder.computer), Arg_DateTime(holder.since)});
 }
 }  // namespace
 
-TableLock::TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {
+TableLock::TableLock(const TableName& name) : table_(name.text()) {
+  if (!LockTable(name)) return;
   SqlErrorList ignored;
-  if (!held_) return;
-  heldTables.emplace_back(this, name.text());
-  heldTables.back().read(ignored, heldTables.back().row);
-  sqlMayChange = holdTables;
+  isConnected_.emplace(noteOf(table_));
+  SqlFindHolder_LockTables(ignored, name, holder_);
 }
 
 TableLock::~TableLock() {
-  const auto held = std::ranges::find(heldTables, this, &HeldTable::lock);
-  if (held == heldTables.end()) return;
+  if (!holder_) return;
   SqlErrorList ignored;
   if (SqlDefaultConnection.workLost) SqlRollback(ignored);  // the lock is not part of what was lost
-  std::vector<Value> now;
-  const bool isOurs = SqlSucceeded(held->read(ignored, now)) && now == held->row;
-  const std::string text = "UPDATE " + SqlName(held->table) + " SET IsLocked=0,DateTime=NOW()";
-  heldTables.erase(held);
-  if (isOurs) SqlDefaultConnection.run(ignored, text);
+  release(ignored, table_, *holder_);
 }
 
 Rc SqlFindHolder_LockTables(SqlErrorList& e, const TableName& table, std::optional<TableLockHolder>& holder) {
@@ -250,7 +196,5 @@ Rc SqlFindHolder_LockTables(SqlErrorList& e, const TableName& table, std::option
 }
 
 Rc SqlRelease_LockTables(SqlErrorList& e, const TableName& table, const TableLockHolder& holder) {
-  return SqlDefaultConnection.run(
-      e, "UPDATE " + SqlName(table) + " SET IsLocked=0 WHERE User=? AND IpAddress=? AND DateTime=?",
-      std::array{Arg(holder.user), Arg(holder.computer), Arg_DateTime(holder.since)});
+  return release(e, table.text(), holder);
 }

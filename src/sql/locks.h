@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "sql/connection.h"
+#include "sql/named_lock.h"
 #include "sql/names.h"
 
 // What a read that asked for a row lock came to.
@@ -54,29 +55,29 @@ void Locks_SetHolder(std::int32_t building, int year,
 bool LockTable(const TableName&, bool tellUser = true);     // ends a transaction that is open
 bool UnlockTable(const TableName&, bool tellUser = false);  // whoever has locked it: release only what you hold
 
-// Takes the lock, or tells the user who has it. Lock first, then read; end your transaction before the scope ends.
-// An administrator may release it all the same: before the next change it is taken again, and if others have had it
-// meanwhile, the user is asked.
-class TableLock {
- public:
-  explicit TableLock(const TableName&);
-  ~TableLock();
-  TableLock(const TableLock&) = delete;
-  TableLock& operator=(const TableLock&) = delete;
-  bool held() const { return held_; }
-  const TableName& name() const { return name_; }
-
- private:
-  const TableName& name_;
-  bool held_;
-};
-
 // For administrators: who holds a lock table, since when. `isConnected`: the program that took it is at work.
 struct TableLockHolder {
   std::string user, computer;
   Seconds1904 since = 0;
   bool isConnected = false;
 };
+
+// For commands. Takes the lock, or tells the user who has it. Lock first, then read; end your transaction before the
+// scope ends.
+class TableLock {
+ public:
+  explicit TableLock(const TableName&);
+  ~TableLock();
+  TableLock(const TableLock&) = delete;
+  TableLock& operator=(const TableLock&) = delete;
+  bool held() const { return isConnected_.has_value(); }
+
+ private:
+  const std::string table_;  // of the year that is open now
+  std::optional<NamedLock> isConnected_;
+  std::optional<TableLockHolder> holder_;
+};
+
 Rc SqlFindHolder_LockTables(SqlErrorList&, const TableName&, std::optional<TableLockHolder>&);
 Rc SqlRelease_LockTables(SqlErrorList&, const TableName&,
                          const TableLockHolder&);  // unless somebody else has it by now

@@ -60,9 +60,6 @@ void Connection::giveUp() {
 }
 
 Rc Connection::mayChange(SqlErrorList& e) {
-  const bool isFirst = !inTransaction || done_ != Done::Changed;
-  if (this == &SqlDefaultConnection && isFirst && sqlMayChange)
-    if (const Rc rc = sqlMayChange(e); !SqlSucceeded(rc)) return rc;
   if (inTransaction) done_ = Done::Changed;  // also if it gets lost on its way
   if (std::ranges::find(marks_, 0) == marks_.end()) return 0;
   const Rc rc = isMarked_ ? Rc{0} : control(e, Fmt("SAVEPOINT s%d", ++savepoints_));

@@ -49,31 +49,15 @@ TEST_F(LocksTest, TellsWhoHoldsALockTable) {
   EXPECT_FALSE(UnlockTable(table));
 }
 
-TEST_F(LocksTest, ALockThatWasReleasedIsTakenAgainBeforeTheNextChange) {
-  const auto save = [&] { return SqlDefaultConnection.run(e, "DELETE FROM `1718_StarCodes`") == 0; };
-  const auto others = [&](const char* change) {
-    Run(std::string("UPDATE `1718_Lock_Standards` SET ") + change, SqlSecondConnection);
-  };
-  UiScript ui;
+TEST_F(LocksTest, ReleasesNoLockThatOthersHaveByNow) {
   {
-    TableLock lock(table);
+    const TableLock lock(table);
     std::optional<TableLockHolder> holder;
     ASSERT_EQ(SqlFindHolder_LockTables(e, table, holder), 0);
     EXPECT_TRUE(holder->isConnected);
-    ASSERT_EQ(SqlRelease_LockTables(e, table, *holder), 0);
-    EXPECT_TRUE(save());
-    EXPECT_EQ(Row().IsLocked, 1);
-
-    others("User='ANN'");
-    ui.answer("ANN is changing the standards now");
-    EXPECT_FALSE(save());
-    others("IsLocked=0");
-    ui.answer("Someone else has changed the standards", "No").answer("Someone else has changed the standards", "Yes");
-    EXPECT_FALSE(save());
-    EXPECT_TRUE(save());
-    others("User='ANN'");
+    Run("UPDATE `1718_Lock_Standards` SET User='ANN'", SqlSecondConnection);  // an administrator has released it
   }
-  EXPECT_EQ(Row().IsLocked, 1);  // hers
+  EXPECT_EQ(Row().IsLocked, 1);
 }
 
 TEST_F(LocksTest, ALockThatACrashHasLeftBehindIsTakenOver) {
