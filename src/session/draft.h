@@ -58,7 +58,10 @@ class Draft {
 
   Value now{};
   bool changed() const { return now != stored_; }
-  void revert() { now = stored_; }
+  void revert() {
+    now = stored_;
+    name_.leave();
+  }
   const Value& stored() const { return stored_; }
 
   bool open() {  // false: it can't be read, and the user knows
@@ -84,9 +87,13 @@ class Draft {
       return false;
     }
     if (!open()) return false;
-    const bool isAsSeen = stored_ == seen;
-    isAsSeen ? void(now = typed) : name_.tellChanged();
-    return isAsSeen;
+    if (stored_ == seen) {
+      now = typed;
+      return true;
+    }
+    name_.leave();  // until he types again he only looks
+    name_.tellChanged();
+    return false;
   }
 
   // At once and for good. Show it again in any case. False: not all that was typed is stored, and the user knows.
@@ -109,7 +116,7 @@ class Draft {
         kind_.lockTables, [&] { return latestToWrite(whyNotLocked); }, join, write, kind_.what, "");
     if (saved) {
       now = stored_ = *saved;
-      name_.leave();  // until he types again he only looks
+      name_.leave();
     }
     if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too
     if (whyNotLocked) name_.tellUnsaved(*whyNotLocked);

@@ -151,20 +151,6 @@ std::vector<Row> JoinByKey(const std::vector<Row>& latest, const std::vector<Row
   return joined;
 }
 
-// For what is locked already. `join` is repeated when the user wants to keep what others have done.
-template <class Join>
-auto JoinOrAsk(const Join& join, const std::string& what, Overlap& both) {
-  auto joined = join(both);
-  if (!both.found || AskToReplaceOthersChanges(what)) return joined;
-  both = {.keepsTheirs = true};
-  return join(both);
-}
-template <class Join>
-auto JoinOrAsk(const Join& join, const std::string& what) {
-  Overlap both;
-  return JoinOrAsk(join, what, both);
-}
-
 template <class Row>
 std::vector<Row> RowsWithout(std::vector<Row> rows, const std::vector<Row>& others) {
   for (const Row& other : others)

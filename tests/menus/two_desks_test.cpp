@@ -247,8 +247,6 @@ const Declined declined[] = {
     {311, "Down 1/5/18 Return Nay Return Alt+S", names::CustomFields_StudentData, "DataField='02/02/18'",
      "GROUP_CONCAT(DISTINCT DataField ORDER BY DataField)", "", "01/05/18,02/02/18",
      "Student Custom Data: Photo Release | 02"},
-    {312, "Alt+I 2 Alt+S", names::Students, "MN_EconomicIndicator=1", "CONCAT(MIN(MN_EconomicIndicator))", "", "1",
-     "Student Sensitive Data: 1 "},
     {601, "9/7/17 Return Alt+U", names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5",
      "GROUP_CONCAT(DayDate ORDER BY DayNumber)", "WHERE DayNumber IN (1,5)", "2017-09-05,2017-09-30",
      "Day Names: 5 | 093017"},

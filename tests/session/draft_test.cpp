@@ -127,6 +127,17 @@ TEST_F(DraftTest, IsTakenWithTheNextKeyWhenOthersHaveLeft) {
   EXPECT_TRUE(draft.save() && !draft.held());  // whoever looks on keeps nobody out
 }
 
+TEST_F(DraftTest, WhoIsToldOfOthersChangesHoldsNothingYet) {
+  theirs("Theirs", 2)();
+  draft.now[1] = "Mine";
+  ui.answer("Someone else has changed the comments meanwhile.");
+  EXPECT_FALSE(draft.take() || draft.held());
+  EXPECT_EQ(draft.now[2], "Theirs");
+  EXPECT_TRUE(draft.take());
+  draft.revert();
+  EXPECT_FALSE(draft.held());
+}
+
 TEST_F(DraftTest, DeletesOnlyWhatIsAsItWasSeen) {
   const auto erase = [] {
     SqlErrorList errors;

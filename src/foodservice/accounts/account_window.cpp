@@ -101,6 +101,7 @@ bool AccountWindow::refuseToSave(const HeldRecord& held) {
 
 // False: what was typed stays, and can be saved again; but not when others have changed the same meanwhile.
 bool AccountWindow::save() {
+  const TellAfterwards othersWait;
   ReleaseRows();  // after a failure
   const std::optional<bool> isJoined = lock() ? joinLatest() : std::nullopt;
   if (isJoined == true && write() && CommitEdits()) {

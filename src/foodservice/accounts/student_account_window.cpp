@@ -225,9 +225,13 @@ bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) {
                "yet.  Try again later, or choose the former indicator.");
   if (access != Access::Locked) return false;
   const std::uint8_t latest = general.MN_EconomicIndicator;
-  const auto join = [&](Overlap& both) { return JoinValue(latest, storedIndicator_, indicator_, both); };
-  indicator_ = JoinOrAsk(join, "this student's economic indicator");
-  return true;
+  const bool isAsShown = latest == storedIndicator_ || latest == indicator_;
+  storedIndicator_ = latest;
+  if (!isAsShown)
+    WarningBox(
+        "Someone else has changed this student's economic indicator meanwhile.  Nothing has been saved yet: Save again "
+        "to replace it with yours.");
+  return isAsShown;
 }
 
 bool StudentAccountWindow::writeWith(LunchAccount* family) {

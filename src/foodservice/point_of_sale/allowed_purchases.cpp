@@ -3,10 +3,10 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/edit_list.h"
+#include "session/draft.h"
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "sql/save_lock.h"
 #include "sql/tables/Sql_LunchPOSSettings.h"
 #include "students/student_values.h"
 
@@ -71,37 +71,37 @@ std::vector<Row> rowsOf(Settings& settings, const MealPricesRecord& prices, std:
   return rows;
 }
 
-bool ReadLunchPOSSettings(std::uint32_t stuRefNum, Settings& settings) {
+std::optional<Settings> readSettings(std::uint32_t stuRefNum) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchByStuRefNum_LunchPOSSettings(e, settings, stuRefNum))) return true;
+  Settings settings;
+  if (SqlSucceeded(SqlFetchByStuRefNum_LunchPOSSettings(e, settings, stuRefNum))) return settings;
   DisplaySqlError("An error occurred loading a student's Point of Sale Settings.", e, SqlTextAlone);
-  return false;
+  return {};
 }
 
-// What others have changed since they were read is joined with `settings`. False: not all that was chosen is stored,
-// and the user knows.
-bool WriteLunchPOSSettings(Settings& settings, Settings& asRead) {
-  Settings latest;
-  if (settings == asRead) return true;
-  if (!ReadLunchPOSSettings(settings.StuRefNum, latest)) return false;
-  Overlap both;
-  const auto join = [&](Overlap& found) {
-    return JoinParts(latest, asRead, settings, found, &Settings::IsBreakfastAllowed, &Settings::IsLunchAllowed,
-                     &Settings::IsBreakfastMilkAllowed, &Settings::IsLunchMilkAllowed, &Settings::IsItemAllowed,
-                     &Settings::MessageToPOS);
-  };
-  settings = JoinOrAsk(join, "what this student may buy, or the message to the register", both);
-  asRead = latest;
+bool writeSettings(const Settings& settings, const Settings&) {
   SqlErrorList e;
-  Connection own;
-  if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
-      SqlSucceeded(SqlSave_LunchPOSSettings(e, settings, own))) {
-    asRead = settings;
-    return !both.keepsTheirs;
-  }
+  if (SqlSucceeded(SqlSave_LunchPOSSettings(e, settings))) return true;
   DisplaySqlError("There was a problem writing a Lunch POS Settings record.", e);
   WarningBox("An error occurred updating a student's Point of Sale Settings.  Please try again.");
   return false;
+}
+
+Draft<Settings>::Kind kindOf(std::uint32_t stuRefNum) {
+  const auto row = [=](SqlErrorList& e) { return SqlLockRowByKey(e, names::LunchPOSSettings, "StuRefNum", stuRefNum); };
+  const auto join = [](const Settings& latest, const Settings& stored, const Settings& now, Overlap& both) {
+    return JoinParts(latest, stored, now, both, &Settings::IsBreakfastAllowed, &Settings::IsLunchAllowed,
+                     &Settings::IsBreakfastMilkAllowed, &Settings::IsLunchMilkAllowed, &Settings::IsItemAllowed,
+                     &Settings::MessageToPOS);
+  };
+  return {.what = "what this student may buy, or the message to the register",
+          .right = Right::Lunch,
+          .tables = {&names::LunchPOSSettings},
+          .key = stuRefNum,
+          .row = row,
+          .read = [=](bool) { return readSettings(stuRefNum); },
+          .write = writeSettings,
+          .join = join};
 }
 }  // namespace
 
@@ -110,9 +110,10 @@ bool LoadLunchPOSSettings() {
 }
 
 void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int pricingGroup, bool readOnly) {
-  Settings settings;
-  if (!MayRead(Right::Lunch) || !ReadLunchPOSSettings(StuRefNumOf(recordNumber), settings)) return;
-  Settings asRead = settings;
+  if (!MayRead(Right::Lunch)) return;
+  Draft<Settings> draft(kindOf(StuRefNumOf(recordNumber)));
+  if (!draft.open()) return;
+  Settings& settings = draft.now;
   readOnly = readOnly || !MayChange(Right::Lunch);
 
   const DlgScope dialog(526);
@@ -137,7 +138,7 @@ void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int 
       DlgItem_SetText(messageItem, settings.MessageToPOS);
     }
     if (hit == OK && !readOnly) settings.MessageToPOS = DlgItem_GetText(messageItem);
-    if (hit == Cancel || (hit == OK && (readOnly || WriteLunchPOSSettings(settings, asRead)))) return;
+    if (hit == Cancel || (hit == OK && (readOnly || draft.save()))) return;
     if (hit == OK) showAll();
   }
 }

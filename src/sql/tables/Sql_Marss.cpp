@@ -19,6 +19,17 @@ const StudentLists<MarssStatusLine> Lines{names::Marss, lineColumns, {1, 2}, "St
 const Table<MarssContactRecord> Contacts{names::MarssContacts, contactColumns, {1}};
 }  // namespace
 
+std::vector<MarssStatusLine> JoinMarssLines(const std::vector<MarssStatusLine>& latest,
+                                            const std::vector<MarssStatusLine>& stored,
+                                            const std::vector<MarssStatusLine>& now, Overlap& both) {
+  if (latest.size() != stored.size() || now.size() != stored.size()) return JoinValue(latest, stored, now, both);
+  using Row = ItemRow<MarssStatusLine>;
+  std::vector<MarssStatusLine> joined;
+  for (std::size_t n = 0; n < now.size(); ++n)
+    joined.push_back(JoinColumns(Lines, Row{latest[n]}, Row{stored[n]}, Row{now[n]}, both));
+  return joined;
+}
+
 Rc SqlFetchByStuRefNum_Marss(SqlErrorList& e, std::vector<MarssStatusLine>& lines, std::uint32_t stuRefNum, bool lock) {
   return Lines.read(e, lines, stuRefNum, lock);
 }

@@ -1,5 +1,6 @@
 #pragma once
 // Minnesota's state reporting: a student's enrollment status lines, at most 14, and the contacts of other districts.
+#include "sql/save_lock.h"
 #include "sql/tables/student_rows.h"
 
 struct MarssStatusLine {
@@ -22,6 +23,11 @@ struct MarssStatusLine {
 };
 constexpr std::size_t MaxMarssLines = 14;
 
+// Value by value, since calculations write some of them while somebody types others. Where lines have come or gone, all
+// are one.
+std::vector<MarssStatusLine> JoinMarssLines(const std::vector<MarssStatusLine>& latest,
+                                            const std::vector<MarssStatusLine>& stored,
+                                            const std::vector<MarssStatusLine>& now, Overlap& both);
 Rc SqlFetchByStuRefNum_Marss(SqlErrorList&, std::vector<MarssStatusLine>&, std::uint32_t stuRefNum, bool lock);
 Rc LoadFileIntoMem_Marss(SqlErrorList&, ByStuRefNum<MarssStatusLine>&);
 Rc SqlWriteStudent_Marss(SqlErrorList&, std::uint32_t stuRefNum, const std::vector<MarssStatusLine>&);

@@ -13,6 +13,10 @@ constexpr auto columns = Numbered<Row>({COLUMN(StuRefNum, Sql::BigInt), COLUMN(S
 const Table<Row> T{names::Sims, columns, {1}};
 }  // namespace
 
+SimsRow JoinSimsRows(const SimsRow& latest, const SimsRow& stored, const SimsRow& now, Overlap& both) {
+  return JoinColumns(T, Row{latest}, Row{stored}, Row{now}, both);
+}
+
 Rc SqlFetchByStuRefNum_Sims(SqlErrorList& e, std::optional<SimsRow>& record, std::uint32_t stuRefNum, bool lock) {
   Row row;
   const Rc rc = T.one(e, {.where = OfStudent(stuRefNum), .lock = lock}, row);

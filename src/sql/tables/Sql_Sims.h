@@ -2,6 +2,7 @@
 // South Dakota's state reporting: when a student's status started and ended, and the days in between.
 #include <optional>
 
+#include "sql/save_lock.h"
 #include "sql/tables/student_rows.h"
 
 struct SimsRow {
@@ -13,6 +14,8 @@ struct SimsRow {
   bool operator==(const SimsRow&) const = default;
 };
 
+// Value by value, since calculations write some of them while somebody types others.
+SimsRow JoinSimsRows(const SimsRow& latest, const SimsRow& stored, const SimsRow& now, Overlap& both);
 Rc SqlFetchByStuRefNum_Sims(SqlErrorList&, std::optional<SimsRow>&, std::uint32_t stuRefNum, bool lock);
 Rc SqlFetchAll_Sims(SqlErrorList&, std::unordered_map<std::uint32_t, SimsRow>&);
 Rc SqlWriteStudents_Sims(SqlErrorList&, const std::unordered_map<std::uint32_t, SimsRow>&);  // all of them or none

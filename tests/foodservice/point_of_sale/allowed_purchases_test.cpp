@@ -47,7 +47,6 @@ TEST_F(AllowedPurchases, AreKeptWhateverBecomesOfTheAccountsTransaction) {
   EXPECT_EQ(stored(), expected);
 }
 
-// The account's lock has ended with the connection.
 TEST_F(AllowedPurchases, OfAnotherDeskAreNotReplacedUnasked) {
   const auto otherDeskSaves = [&] {
     LunchPOSSettingsRecord theirs;

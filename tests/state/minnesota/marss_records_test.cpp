@@ -137,4 +137,13 @@ TEST(MarssNumber, HasThirteenCharactersInFiles) {
                                         {"062500001234", "0000000000000"}})
     EXPECT_EQ(marssNumber({.MarssAlternateID = number}), written);
 }
+
+TEST(MarssLines, WhatOneTypesAndAnotherCalculatesIsJoinedValueByValue) {
+  const std::vector<MarssStatusLine> stored{{.PercentEnrolled = 70}}, typed{{.PercentEnrolled = 60}},
+      calculated{{.PercentEnrolled = 70, .MembershipDays = 171}};
+  Overlap both;
+  const std::vector<MarssStatusLine> joined{{.PercentEnrolled = 60, .MembershipDays = 171}};
+  EXPECT_EQ(JoinMarssLines(calculated, stored, typed, both), joined);
+  EXPECT_FALSE(both.found);
+}
 }  // namespace

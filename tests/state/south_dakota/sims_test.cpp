@@ -237,12 +237,12 @@ TEST_F(Sims, AfterALostConnectionWhatBothDesksHaveChangedIsStored) {
     ASSERT_EQ(other.run(errors, "UPDATE " + SqlName(names::Students) + " SET LockerNumber='Z9'"), 0);
     ASSERT_EQ(other.run(errors, "UPDATE " + SqlName(names::Sims) + " SET StatusEndCode=5"), 0);
   });
-  ui.click(save).answer("Someone else has changed this student", "No").click(OK);
+  ui.click(save).click(OK);
   OpenSIMSStudentWindow_SD();
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_EQ(MemoryList[1].LockerNumber, "Z9");
   EXPECT_EQ(MemoryList[1].County, 42);
-  EXPECT_EQ(std::pair(status(1)->PercentEnrolled, int{status(1)->StatusEndCode}), std::pair(std::int16_t{100}, 5));
+  EXPECT_EQ(std::pair(status(1)->PercentEnrolled, int{status(1)->StatusEndCode}), std::pair(std::int16_t{50}, 5));
 }
 
 TEST_F(Sims, AStudentWhomAnotherDeskHasIsOnlyShown) {

@@ -41,7 +41,7 @@ bool write(int recordNumber, const StudentData& data) {
 
 StudentData join(const StudentData& latest, const StudentData& stored, const StudentData& now, Overlap& both) {
   StudentData joined = JoinStudents(latest, stored, now, both);
-  joined.lines = JoinValue(latest.lines, stored.lines, now.lines, both);
+  joined.lines = JoinMarssLines(latest.lines, stored.lines, now.lines, both);
   return joined;
 }
 }  // namespace

@@ -150,13 +150,10 @@ bool write(int recordNumber, const SchoolCalendar& calendar, Record r) {
           SqlSucceededOrTold(SqlWriteStudent_Sims(e, r.StuRefNum, SimsRow(r)), e, "Error writing to SDSIMS table."));
 }
 
-// A status, whose days belong together, is joined as a whole.
 Record join(const Record& latest, const Record& stored, const Record& now, Overlap& both) {
-  const auto status = [](const Record& r) { return r.hasStatus ? std::optional<SimsRow>(r) : std::nullopt; };
   Record joined = JoinStudents(latest, stored, now, both);
-  const std::optional<SimsRow> joinedStatus = JoinValue(status(latest), status(stored), status(now), both);
-  static_cast<SimsRow&>(joined) = joinedStatus.value_or(SimsRow{});
-  joined.hasStatus = joinedStatus.has_value();
+  static_cast<SimsRow&>(joined) = JoinSimsRows(latest, stored, now, both);
+  joined.hasStatus = latest.hasStatus;  // which only Set-up Student Data changes
   return joined;
 }
 
