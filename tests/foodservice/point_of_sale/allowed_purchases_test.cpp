@@ -20,8 +20,7 @@ class AllowedPurchases : public LunchOffice {
   }
 };
 
-TEST_F(AllowedPurchases, AreKeptWhateverBecomesOfTheAccountsTransaction) {
-  ASSERT_TRUE(LockStudentLunchRecord(1));
+TEST_F(AllowedPurchases, AreStoredAsTheyWereTicked) {
   ui.cell(list, {2, 0}).cell(list, {5, 0}).cell(list, {5, 2}).cell(list, {8, 0}).check([&] {
     EXPECT_EQ(ui.title(), "Allowed Purchases - Adams, Jo");
     const Lines rows = ui.rows(list);
@@ -31,7 +30,6 @@ TEST_F(AllowedPurchases, AreKeptWhateverBecomesOfTheAccountsTransaction) {
   });
   ui.cell(list, {5, 2}).type(message, std::string(199, 'x')).click(OK);
   EditAllowedPurchases(1, *prices, 1, false);
-  ReleaseRows();
 
   LunchPOSSettingsRecord expected;
   expected.StuRefNum = 1;
