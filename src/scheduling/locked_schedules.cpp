@@ -11,10 +11,9 @@ namespace {
 constexpr int StudentsAtOnce = 250;
 }
 
-LockedSchedules::~LockedSchedules() { ReleaseRows(); }
-
 std::optional<StudentRun> LockedSchedules::read() {
   const WaitCursor wait;
+  writing_.emplace();
   const bool isLocked =
       recordNumber_ == Everybody ? LockScheduleGrades_AllStudents() : LockScheduleGrades_Student(recordNumber_);
   return isLocked && RefreshMemoryList() ? StudentRun::load(Rows::Schedules) : std::nullopt;
@@ -30,8 +29,8 @@ int LockedSchedules::store(std::span<const StudentSlots> students) {
     written += batch;
     progress.Set(written);
   }
-  const bool isKept = written > 0 && UnlockScheduleGrades();
-  if (!isKept) ReleaseRows();
+  const bool isKept = written > 0 && keep();
+  writing_.reset();
   if (written < count) DisplaySqlError("Error writing Schedules and Grades record.", e);
   return isKept ? written : 0;
 }

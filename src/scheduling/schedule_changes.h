@@ -7,7 +7,7 @@
 #include "sql/tables/Sql_ScheduleChanges.h"
 
 std::optional<int> CountStudentsInSection(int course, int section, Seated = Seated::All);  // as it is stored now
-// They keep the course without a section. This is a part of the open transaction, which ends when it fails.
+// They keep the course without a section. A part of the open AllOrNothing.
 bool RemoveSectionFromSchedules(int course, int section);
-// With their grades. All schedules are locked (LockedSchedules), and are free afterwards.
+// With their grades. All schedules are locked (LockedSchedules), which keeps it.
 bool DropCoursesFromSchedules(std::span<const int> courses);

@@ -19,10 +19,9 @@ extern std::vector<NewCoursesStruct> allCourses;  // by number; 0 is no course
 // These tell the user when they fail; a table that can't be read stays as it was.
 bool LoadCourseData();
 bool ReadCourseDataWithoutSections();  // names alone, as stored
-// One user at a time changes courses: lock, load, change allCourses, write, unlock.
+// One user at a time changes courses: lock, load, change allCourses, write.
 bool LockCourseData();
-bool WriteCourseData();            // all of it or nothing
-bool UnlockCourseData(bool keep);  // what was written is stored, or undone
+bool WriteCourseData();  // all of it or nothing
 
 std::string CourseNameFirstPart(std::string_view stored);  // "ENGLISH 9" of "ENGLISH 9#A": what everybody shows
 enum class CourseOrder : std::uint8_t { Number, Name, StoredName };

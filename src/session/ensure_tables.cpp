@@ -73,10 +73,8 @@ bool noteMade(const MadeOnce& once) {
 bool make(TableName& table, const std::string& name) {
   const TableName::Switch there(table, name);
   SqlErrorList e;
-  Rc rc = SqlCommitIfInTransaction(e);  // as the server would do
-  if (SqlSucceeded(rc))
-    rc = std::string_view(table.base()).starts_with("Lock_") ? SqlCreateTable_LockTables(e, table)
-                                                             : TableOf(table)->create(e);
+  const bool isLock = std::string_view(table.base()).starts_with("Lock_");
+  const Rc rc = isLock ? SqlCreateTable_LockTables(e, table) : TableOf(table)->create(e);
   if (!SqlSucceeded(rc))
     DisplaySqlError(Fmt("The database lacks a table for this, and it could not be made.\n\nTable: %s", name.c_str()), e,
                     SqlTextAlone);

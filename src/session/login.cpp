@@ -115,8 +115,6 @@ void OpenBuilding(int index) {
 bool Login_IsOneSchool() { return !Login_IsDistrictLevel() || BuildingCount == 1; }
 
 void CloseSession() {
-  SqlErrorList ignored;
-  SqlRollback(ignored);
   SqlDisconnectFromServer(SqlDefaultConnection);
   SqlForgetTables();
   ClearAdminInfo();

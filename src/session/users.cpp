@@ -162,13 +162,13 @@ void ReplaceOlderPassword(std::string_view userName, std::string_view typed) {
   const std::string hash = HashPassword(typed);
   const auto slot = static_cast<std::size_t>(user - UserBuffer.data());
   SqlErrorList ignored;
+  AllOrNothing replacing;
   UserPrivileges users;  // others may have changed them
   if (SqlSucceeded(SqlLockAllRows(ignored, names::Privs)) && SqlSucceeded(SqlFetchAll_Privileges(ignored, users)) &&
       users[slot].UserName == user->UserName && users[slot].PasswordHash == user->PasswordHash) {
     users[slot].PasswordHash = hash;
-    if (SqlSucceeded(SqlWriteAll_Privileges(ignored, users))) SqlCommit(ignored);
+    if (SqlSucceeded(SqlWriteAll_Privileges(ignored, users))) replacing.commit(ignored);
   }
-  SqlRollback(ignored);
 }
 
 bool AdministratorPasswordMissing() {

@@ -79,18 +79,13 @@ SQLCHAR* chars(std::string_view text) { return reinterpret_cast<SQLCHAR*>(const_
 SQLRETURN done(SQLRETURN rc) { return rc == SQL_NO_DATA ? SQL_SUCCESS : rc; }  // an UPDATE or DELETE that found nothing
 
 bool reads(std::string_view text) { return text.starts_with("SELECT") || text.starts_with("SHOW"); }
-bool locks(std::string_view text) { return text.ends_with(" FOR UPDATE"); }
+bool waits(std::string_view text) { return text.ends_with(" FOR UPDATE"); }  // for rows that others hold
+bool locks(std::string_view text) { return text.find(" FOR UPDATE") != text.npos; }
 bool beginsWithAny(std::string_view text, std::initializer_list<std::string_view> words) {
   return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
 }
 bool harmless(std::string_view text) { return (reads(text) && !locks(text)) || text.starts_with("SET SESSION"); }
 bool changesRows(std::string_view text) { return beginsWithAny(text, {"INSERT", "UPDATE", "DELETE", "REPLACE"}); }
-bool keepsTransaction(std::string_view text) {
-  return reads(text) || changesRows(text) || text.starts_with("SET SESSION");
-}
-bool changesTables(std::string_view text) {  // the server commits first, also when it then refuses
-  return beginsWithAny(text, {"CREATE", "ALTER", "DROP", "RENAME", "TRUNCATE"});
-}
 bool mayRepeat(std::string_view text) {
   return reads(text) || text == "START TRANSACTION" || text.starts_with("SET TRANSACTION");
 }
@@ -200,7 +195,7 @@ void Connection::disconnect() {
   lockedRows_.clear();
   if (moment_ != Moment::Held) return;
   moment_ = Moment::Lost;
-  refusal_ = {"", "The connection to the server is lost.", "08S01", "2006"};
+  whyLost_ = {"", "The connection to the server is lost.", "08S01", "2006"};
 }
 
 void Connection::close() {
@@ -213,24 +208,17 @@ Rc Connection::setLockWait(SqlErrorList& e, int seconds) {
   return run(e, "SET SESSION innodb_lock_wait_timeout=" + std::to_string(seconds));
 }
 
-Rc Connection::mayEndTransaction(SqlErrorList& e) {
-  if (!inScope()) return 0;
-  refuse(refusal_,
-         inTransaction ? "Nothing has been saved: the program tried to end a transaction halfway." : SqlLostWork);
-  spoilt_ = 1;
-  e = refusal_;
-  return -1;
-}
-
 // Whether the statement fits into the scope or the moment that is open.
 Rc Connection::allowed(SqlErrorList& e, std::string_view text) {
-  if (moment_ == Moment::Lost || (spoilt_ && !harmless(text))) {
-    e = refusal_;
+  if (moment_ == Moment::Lost) {
+    e = whyLost_;
     return -1;
   }
   if (harmless(text)) return 0;
   if (moment_ == Moment::Held) return refuse(e, "The program tried to change data while it was reading a report.");
-  return inTransaction && keepsTransaction(text) ? Rc{0} : mayEndTransaction(e);
+  if (locks(text)) return mayLock(e);
+  if (!changesRows(text)) return needsNoScope(e);
+  return inScope() ? mayChange(e) : Rc{0};
 }
 
 // The connection is there, and may have been idle for so long that the server or a firewall has closed it.
@@ -241,10 +229,6 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
     return -1;
   }
   if (!handle_) return refuse(e, "No database is open.");
-  if (workLost && !harmless(text)) {
-    if (!locks(text)) done_ = Done::Changed;  // or was to be
-    return refuse(e, SqlLostWork);
-  }
   lastUsed_ = steadySeconds();
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
   return control(e, "SELECT 1");  // reconnects when it has to
@@ -293,18 +277,11 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   }
   const bool mayGoOn = !silent && moment_ == Moment::None;
   if (!working) return mayGoOn && mayRepeat(text);
-  const bool changes = done_ == Done::Changed;
-  if (text == "ROLLBACK" || (text == "COMMIT" && (!changes || isCommitted()))) {  // once more it does nothing
+  if (text == "ROLLBACK" || (text == "COMMIT" && (!hasChanged_ || isCommitted()))) {  // once more it does nothing
     workLost = false;
     return true;
   }
-  SqlErrorList ignored;
-  if (done_ == Done::Nothing && mayGoOn && SqlSucceeded(send(ignored, "START TRANSACTION"))) {
-    workLost = false;
-    transactionBegun();
-    return true;
-  }
-  if (!changes && harmless(text)) return mayGoOn && mayRepeat(text);
+  if (!hasChanged_ && harmless(text)) return mayGoOn && mayRepeat(text);
   text == "COMMIT" && added_.empty() ? TellUnclearWork() : TellLostWork();
   return false;
 }
@@ -357,19 +334,18 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   };
   // What is held for longer than a save takes lies open in somebody's window: the user is told instead of kept waiting.
   const auto until = std::chrono::steady_clock::now() + (lockWait ? longestSave : std::chrono::milliseconds(0));
-  const bool asksAtOnce = locks(text) && lockWait <= usualLockWait;
+  const bool asksAtOnce = waits(text) && lockWait <= usualLockWait;
   const bool ends = text == "COMMIT" || text == "ROLLBACK";
   const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : "");
   for (bool again = false;; again = true) {
-    if (faulty(text, e) || (changesRows(text) && !SqlSucceeded(mayChange(e)))) return -1;
+    if (faulty(text, e)) return -1;
     Rc rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
     while (asksAtOnce && !SqlSucceeded(rc) && e.native == "1205" && std::chrono::steady_clock::now() < until) {
       std::this_thread::sleep_for(std::chrono::milliseconds(25));
       rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
     }
     if (SqlSucceeded(rc)) {
-      if (changesRows(text)) noteChange(text);
-      if (locks(text)) done_ = std::max(done_, Done::Locked);
+      if (inTransaction && text.starts_with("DELETE")) deletedFrom_ += text;
       if (ends) transactionEnded();
       return 0;
     }
@@ -378,13 +354,10 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
 }
 
 Rc Connection::run(SqlErrorList& e, std::string_view text, std::span<const Value> args, std::int64_t* rowsChanged) {
-  Rc rc = allowed(e, text);
-  if (SqlSucceeded(rc) && inTransaction && changesTables(text)) rc = control(e, "COMMIT");
+  const Rc rc = allowed(e, text);
   forgetLockedRows(text);
   return SqlSucceeded(rc) ? execute(e, text, args, rowsChanged, nullptr) : rc;
 }
-
-Rc Connection::isWhole(SqlErrorList& e) const { return inTransaction && !workLost ? Rc{0} : refuse(e, SqlLostWork); }
 
 Rc Connection::control(SqlErrorList& e, std::string_view text) { return execute(e, text, {}, nullptr, nullptr); }
 
@@ -398,20 +371,15 @@ Rc Connection::rows(SqlErrorList& e, std::string_view text, std::span<const Valu
 // Many rows travel together, as far as they fit.
 Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
                       const std::function<bool(std::span<Value>)>& next) {
-  if (const Rc rc = allowed(e, text); !SqlSucceeded(rc)) return rc;
-  if (const Rc rc = ready(e, text); !SqlSucceeded(rc)) return rc;
   forgetLockedRows(text);
   Parameters parameters(count);
   const auto sendRows = [&] {
-    if (!accepts(e, parameters)) return false;
-    for (bool again = false;; again = true) {
-      if (faulty(text, e) || !SqlSucceeded(mayChange(e))) return false;
-      if (SqlSucceeded(send(e, text, parameters, nullptr, nullptr))) break;
-      if (!recovered(e, text) || again) return false;
-    }
-    noteChange(text);
+    if (!SqlSucceeded(allowed(e, text)) || !SqlSucceeded(ready(e, text))) return false;
+    if (!accepts(e, parameters) || faulty(text, e)) return false;
+    const bool isSent = SqlSucceeded(send(e, text, parameters, nullptr, nullptr));
+    if (!isSent) recovered(e, text);
     parameters.clear();
-    return true;
+    return isSent;
   };
   std::vector<Value> values(count);
   while (next(values)) {

@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/alerts.h"
 #include "platform/dates.h"
 #include "platform/text.h"
 #include "sql/errors.h"
@@ -72,10 +73,10 @@ class Connection {
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;
 
-  SqlConnectionParams login;  // in memory only; reconnecting uses it
-  bool inTransaction = false;
-  // The server dropped an open transaction, with its locks: nothing is written or locked until it is ended, or a new
-  // one begins. Its commit fails if it was to change something. Reads go on.
+  SqlConnectionParams login;   // in memory only; reconnecting uses it
+  bool inTransaction = false;  // something is locked, or changed and not committed yet
+  // The server dropped an open transaction, with its locks: nothing is written or locked until the scope ends in which
+  // it began. Reads go on.
   bool workLost = false;
   explicit operator bool() const { return handle_ != nullptr; }
 
@@ -106,35 +107,29 @@ class Connection {
   // None: nobody has read and locked them, or this program has changed the table since.
   std::optional<std::int64_t> lockedRows(std::string_view table, const std::string& which) const;
 
-  void giveUp();  // the transaction
-
   // A row that the open transaction has added, by its key. If the answer to the commit is lost, it tells whether the
   // server has done it: whoever is told otherwise adds the row once more.
   void noteAddedRow(std::string_view table, std::string_view key, std::vector<Value> args);
 
-  bool inScope() const { return scopes_ > 0; }  // of an AllOrNothing
-  Rc mayEndTransaction(SqlErrorList&);          // in a scope it fails, and so will the scope
+  bool inScope() const { return !marks_.empty(); }  // of an AllOrNothing
+  Rc needsNoScope(SqlErrorList&) const;             // for what can't be undone: in a scope it fails
 
  private:
   friend class AllOrNothing;
   friend class OneMoment;
-  friend Rc SqlStartTransaction(SqlErrorList&);
-  friend Rc SqlCommit(SqlErrorList&);
   Rc connect(SqlErrorList&);
   Rc prepareSession(SqlErrorList&);
   void disconnect();
   bool reconnect();
   Rc ready(SqlErrorList&, std::string_view text);
   Rc allowed(SqlErrorList&, std::string_view text);
-  Rc mayWrite(SqlErrorList& e) { return allowed(e, "INSERT"); }
+  Rc mayLock(SqlErrorList&);                         // asked before anything is locked
+  Rc mayChange(SqlErrorList&);                       // asked before each statement that changes rows
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
-  Rc isWhole(SqlErrorList&) const;                   // nothing of the open transaction is lost
   bool isCommitted();
-  void transactionBegun();
   void transactionEnded();
+  void undo();                                        // the transaction
   void forgetLockedRows(std::string_view statement);  // of the tables that it changes
-  Rc mayChange(SqlErrorList&);                        // asked before each statement that changes rows
-  void noteChange(std::string_view text);
   bool recovered(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
@@ -146,19 +141,15 @@ class Connection {
   bool lost_ = false;          // and not back yet
   std::int64_t lastUsed_ = 0;  // seconds of the steady clock
   std::int64_t largest_ = 0;   // bytes that the server takes at once
-  int scopes_ = 0;             // open, one inside the other
-  int spoilt_ = 0;             // the outermost of them that can't be committed any more, from 1
   enum class Moment { None, Held, Lost } moment_ = Moment::None;
-  SqlErrorList refusal_;  // why the scope is spoilt, or the moment lost
+  SqlErrorList whyLost_;  // the moment
   std::vector<Value> places_;
   std::map<std::string, std::map<std::string, std::int64_t>> lockedRows_;  // by table, as in statements, and condition
-  // What the open transaction has done, and so what a loss costs: it begins again by itself; others may have its rows
-  // by then, and whoever needs them locks them again; changes are gone, and the user is told.
-  enum class Done { Nothing, Locked, Changed } done_ = Done::Nothing;
-  std::vector<int> marks_;  // of the scopes in it: the savepoint to which each goes back; 0: it has written nothing
-  int savepoints_ = 0;      // sent in this transaction
-  bool isMarked_ = false;   // nothing has been written since the last of them
-  std::string added_;       // finds a row that exists only if the transaction was committed
+  // Of each open scope, the savepoint to which it goes back.
+  static constexpr int WholeTransaction = 0, NothingWritten = -1;
+  std::vector<int> marks_;
+  bool hasChanged_ = false;  // the open transaction, or the lost one: it was to change something
+  std::string added_;        // finds a row that exists only if the transaction was committed
   std::vector<Value> addedKey_;
   std::string deletedFrom_;  // tables, in the open transaction
 };
@@ -169,36 +160,29 @@ Rc SqlConnectToServer(const SqlConnectionParams&, SqlErrorList&, bool showMessag
 void SqlDisconnectFromServer(Connection&);
 std::optional<std::string> GetLocalIpAddress();  // none: not in a network
 
-// On the default connection. There is one transaction at a time; starting again inside one does nothing.
-Rc SqlStartTransaction(SqlErrorList&);
-Rc SqlCommit(SqlErrorList&);    // also releases the row locks; without a transaction: 0
-Rc SqlRollback(SqlErrorList&);  // without a transaction: -1
-Rc SqlCommitIfInTransaction(SqlErrorList&);
-
-// What is written in this scope is written whole or not at all: a transaction of its own, or a savepoint in the open
-// one, whose locks stay. Without commit() everything is undone. Until then nothing else may end the transaction:
-// SqlCommit, SqlRollback, TableLock, CREATE, ALTER and DROP fail, and then so does commit().
+// The way to lock rows, and to write more than one statement: in its scope it is done whole or not at all. Without
+// commit() everything is undone, and all locks end when the outermost scope does. An inner scope that fails is undone
+// alone. Outside of a scope no row can be locked; inside no table can be made or locked. What WarningBox tells inside
+// is shown when nobody waits any more; questions come before or after.
 class AllOrNothing {
  public:
   explicit AllOrNothing(Connection& = SqlDefaultConnection);
   ~AllOrNothing();
   AllOrNothing(const AllOrNothing&) = delete;
   AllOrNothing& operator=(const AllOrNothing&) = delete;
-  Rc commit(SqlErrorList&);  // fails as well when the scope could not begin
+  Rc commit(SqlErrorList&);
+  bool keep();  // the same; false: the user has been told
 
  private:
   int leave();
 
   Connection& connection_;
-  const int depth_;
-  const bool isOwn_;       // the transaction; otherwise it joins the open one
-  const bool hasChanged_;  // something in that, before
-  bool begun_ = false, committed_ = false;
+  std::optional<TellAfterwards> othersWait_;  // none: it has been committed
 };
 
 // All reads in this scope see the database as it was when the scope began, so that a report adds up while others work.
 // It holds up nobody. Nothing can be written or locked in it, and if the moment can't be had or kept, the reads fail.
-// Inside another one, or in an open transaction, it does nothing: there the locks keep still what matters.
+// Inside another one, or of an AllOrNothing, it does nothing: there the locks keep still what matters.
 class OneMoment {
  public:
   explicit OneMoment(Connection& = SqlDefaultConnection);

@@ -35,7 +35,6 @@ Rc SqlBackupTable(SqlErrorList& e, std::string_view name) {
   Seconds1904 moment = Date_Now();
   while (TableExists(nameAt(moment))) ++moment;  // two backups within one second
   const std::string copy = nameAt(moment);
-  if (const Rc rc = SqlCommitIfInTransaction(e); !SqlSucceeded(rc)) return rc;  // as the server would do
   return SqlDefaultConnection.run(e, "CREATE TABLE " + SqlName(copy) + " SELECT * FROM " + SqlName(name));
 }
 

@@ -11,16 +11,12 @@
 #include "sql/named_lock.h"
 #include "sql/names.h"
 
+// All of this belongs into an AllOrNothing, whose end releases the rows.
+
 // What a read that asked for a row lock came to.
 enum class Access { Locked, ReadOnly, Failed };
-// `fetch` reads the rows, with a lock when it is told so: in the open transaction, or in a new one. ReadOnly: no lock
-// was asked for, or another user has it. Unless the rows are Locked, a transaction that began here has ended.
+// `fetch` reads the rows, with a lock when it is told so. ReadOnly: no lock was asked for, or another user has it.
 Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fetch);
-bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
-
-// For commands that hold rows while they run.
-bool CommitEdits();  // and releases the rows; false: nothing was kept, and the user has been told
-void ReleaseRows();
 bool AskToReplaceOthersChanges(const std::string& what);
 
 // Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
@@ -39,12 +35,12 @@ class NoLockWait {
   int before_;
 };
 
-// Row locks on the default connection. While another user holds a row, the result fails with code 1.
-using RowLock = std::function<Rc(SqlErrorList&)>;    // runs a statement that locks rows
-Rc SqlLockRows(SqlErrorList&, const RowLock&);       // in the open transaction, or in a new one, which ends on failure
-Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // the same
-// The same, waiting while another user holds some of the rows. False: the user cancelled, or has been told `error`;
-// only a transaction that was open already goes on.
+// Row locks on the default connection. While another user holds a row, the result fails with code 1. A failed attempt
+// keeps nothing of what it has got, unless others were locked before.
+using RowLock = std::function<Rc(SqlErrorList&)>;  // runs a statement that locks rows
+Rc SqlLockRows(SqlErrorList&, const RowLock&);
+Rc SqlLockAllRows(SqlErrorList&, const TableName&);
+// The same, waiting while another user holds some of the rows. False: the user cancelled, or is told `error`.
 bool SqlWaitForRows(const RowLock&, std::string_view message, std::string_view error);
 bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);

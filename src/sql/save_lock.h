@@ -37,7 +37,6 @@ class LockedSave {
   Rc commit(SqlErrorList& e) { return writing_->commit(e); }
 
  private:
-  const TellAfterwards whoWaits_;
   std::optional<AllOrNothing> writing_;
 };
 

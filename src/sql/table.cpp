@@ -238,8 +238,7 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
   for (const auto id : ids) join(list, SqlName(info(id).name));
   std::string text = "SELECT " + list + " FROM " + SqlName(name()) + whereText(pick.where);
   if (*pick.order) text += std::string(" ORDER BY ") + pick.order;
-  if (pick.lock != 1 || !(connection_->inTransaction || connection_->workLost))
-    return connection_->rows(e, text, pick.where.args, row);
+  if (pick.lock != 1) return connection_->rows(e, text, pick.where.args, row);
 
   text += " FOR UPDATE";
   const std::string place = placeOf(pick.where);
@@ -317,7 +316,7 @@ std::string TableCore::checksum() const {
 
 Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
   // One row alone is whole by itself. But of a transaction it can be found out whether it was kept.
-  if (rows < 1 || (rows == 1 && connection_->inTransaction)) return addRows(e, rows, fill, over);
+  if (rows < 1 || (rows == 1 && connection_->inScope())) return addRows(e, rows, fill, over);
   AllOrNothing writing(*connection_);
   const Rc rc = addRows(e, rows, fill, over);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;

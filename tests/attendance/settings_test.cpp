@@ -21,7 +21,6 @@ class AttendanceSettingsTest : public testing::Test {
         if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
     }
   }
-  void TearDown() override { SqlRollback(e); }
   // Runs the operation with each of its statements failing once; every failure is told.
   static void failing(const std::function<bool()>& operation, const std::function<void(int)>& check) {
     UiScript ui;

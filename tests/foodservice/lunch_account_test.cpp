@@ -41,13 +41,14 @@ TEST(MealCodes, FollowTheStatus) {
 
 TEST_F(Accounts, TheLockOfAllHoldsAStudentWithoutARecord) {
   TestStudent_Store(TestStudent(1, "Vang"));
+  std::optional<AllOrNothing> locking(std::in_place);
   ASSERT_TRUE(LockAllStudentLunchRecords());
   Connection cashier;
   TestDatabase_Open(cashier);
   cashier.setLockWait(errors, 0);
   const std::string sale = "INSERT INTO " + SqlName(names::StudentLunch) + " (StuRefNum,Balance) VALUES (1,-2.60)";
   EXPECT_FALSE(SqlSucceeded(cashier.run(errors, sale)));
-  ReleaseRows();
+  locking.reset();
   EXPECT_TRUE(SqlSucceeded(cashier.run(errors, sale)));
 }
 
@@ -148,6 +149,7 @@ class BusyDay : public LunchOffice {
   }
 
   void visit(int buyer) {
+    AllOrNothing saving;
     ASSERT_TRUE(LockStudentLunchRecord(buyer));
     const LunchAccount ownBefore = student(buyer), sharedBefore = family(Family);
     LunchAccount own = ownBefore, shared = sharedBefore;
@@ -157,7 +159,7 @@ class BusyDay : public LunchOffice {
     const bool saved = saveAccounts(errors, {&own, &shared});
     sqlFault = nullptr;
     ++(saved ? saves : failures);
-    if (!SqlSucceeded(SqlCommit(errors))) ReleaseRows();  // whatever a failure has left behind would stay now
+    saving.commit(errors);  // whatever a failure has left behind would stay now
     if (saved)
       expectedRows += own.rows().size() - ownBefore.rows().size() + shared.rows().size() - sharedBefore.rows().size();
     const std::int64_t sold = 260 * std::ranges::count(owing, buyer);

@@ -112,8 +112,8 @@ class LunchOffice : public testing::Test {
     auto other = std::make_unique<OtherDesk>();
     TestDatabase_Open(*other);
     EXPECT_TRUE(SqlSucceeded(other->run(errors, "START TRANSACTION")));
-    EXPECT_TRUE(SqlSucceeded(
-        other->rows(errors, "SELECT 1 FROM " + SqlName(table) + " WHERE " + where + " FOR UPDATE", {}, [](auto) {})));
+    EXPECT_TRUE(SqlSucceeded(other->rows(
+        errors, "SELECT * FROM " + SqlName(table) + " WHERE " + where + " LOCK IN SHARE MODE", {}, [](auto) {})));
     return other;
   }
 

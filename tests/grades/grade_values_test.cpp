@@ -18,7 +18,6 @@ class GradeValuesTest : public testing::Test {
     grades[13] = {.Name = "A ", .Value = 4, .IsCredit = true, .IsInGPA = true, .RaisedValue = 5, .LoweredValue = 3.5F};
   }
   void TearDown() override {
-    SqlRollback(e);
     grades = {};
     DistrictNumber = 0;
   }

@@ -45,6 +45,7 @@ class TeachersGrades : public GradedSchool {
   }
   std::size_t rowsWaiting() {
     std::vector<IncomingGradeRow> rows;
+    const AllOrNothing reading;
     ReadByTeacher_Incoming(errors, {2017, 5, 1}, rows);
     return rows.size();
   }

@@ -95,7 +95,7 @@ void ListSchool::addCourses() {
   };
   course(12, "ALGEBRA", 2);
   course(30, "ART", 1);
-  ASSERT_TRUE(LockCourseData() && WriteCourseData() && UnlockCourseData(true));
+  ASSERT_TRUE(WriteCourseData());
   GradeValueTable grades;
   for (std::size_t n = 2; n <= 6; ++n) grades[n] = {"A ", static_cast<float>(n - 2), true, true};
   written(SqlWriteAll_SysInfo_GradeValues(errors, grades));

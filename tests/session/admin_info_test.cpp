@@ -37,7 +37,6 @@ class AdminInfoTest : public testing::Test {
     BuildingSelectedFlags = {};
     BuildingCount = 0;
     CurrentAdminInfo = AdminInfoOfBuilding(0);
-    SqlRollback(e);
   }
   SqlErrorList e;
 };

@@ -57,10 +57,7 @@ class CourseDataTest : public CourseTableTest {
                   e, "INSERT INTO `000_1718_CourseSections` (CourseNum,SectionID,IsInUse,TermCode) VALUES (12,60,1,2)"),
               0);
   }
-  void TearDown() override {
-    SqlRollback(e);
-    CourseTableTest::TearDown();
-  }
+  void TearDown() override { CourseTableTest::TearDown(); }
   SqlErrorList e;
 };
 }  // namespace
@@ -71,7 +68,7 @@ TEST_F(CourseDataTest, NamesAreShownUpToTheirHashAndStoredWhole) {
   EXPECT_EQ(allCourses[13].CourseName, "");
   EXPECT_EQ(allCourses[14].CourseName, "ART  ");
   allCourses[14].StoredName = "ART";
-  ASSERT_TRUE(LockCourseData() && WriteCourseData() && UnlockCourseData(true));
+  ASSERT_TRUE(WriteCourseData());
   EXPECT_EQ(allCourses[14].CourseName, "ART");
   ASSERT_TRUE(ReadCourseDataWithoutSections());
   EXPECT_EQ(allCourses[12].CourseName, "ALGEBRA I#2");
@@ -81,8 +78,8 @@ TEST_F(CourseDataTest, NamesAreShownUpToTheirHashAndStoredWhole) {
 TEST_F(CourseDataTest, AFailedReadOrWriteLosesNothing) {
   ASSERT_TRUE(LoadCourseData());
   const auto before = allCourses;
-  const auto refused = [](bool (*operation)()) {  // once it comes to the sections
-    UiScript ui;
+  UiScript ui;
+  const auto refused = [&](bool (*operation)()) {  // once it comes to the sections
     ui.answer("refused");
     sqlFault = [](std::string_view text) { return text.find("CourseSections") != text.npos; };
     EXPECT_FALSE(operation());
@@ -90,6 +87,7 @@ TEST_F(CourseDataTest, AFailedReadOrWriteLosesNothing) {
   };
   refused(LoadCourseData);
   EXPECT_EQ(allCourses, before);
+  const AllOrNothing changing;
   ASSERT_TRUE(LockCourseData());
   allCourses[12].Weight = 1;
   refused(WriteCourseData);
@@ -104,18 +102,18 @@ TEST_F(CourseDataTest, OneUserAtATimeChangesThem) {
   ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
   ASSERT_EQ(other.run(e, "UPDATE `000_1718_CourseSections` SET Period=1"), 0);
   SqlDefaultConnection.setLockWait(e, 0);
+  UiScript ui;
+  ui.answer("Course Data is locked.");
   {
-    UiScript ui;
-    ui.answer("Course Data is locked.");
+    const AllOrNothing changing;
     EXPECT_FALSE(LockCourseData());
   }
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   other.setLockWait(e, 0);
   EXPECT_EQ(other.run(e, "UPDATE `000_1718_Courses` SET Weight=1"), 0) << "no lock is left behind";
   ASSERT_EQ(other.run(e, "ROLLBACK"), 0);
+  const AllOrNothing changing;
   ASSERT_TRUE(LockCourseData());
   EXPECT_NE(other.run(e, "UPDATE `000_1718_Courses` SET Weight=1"), 0);
-  EXPECT_TRUE(UnlockCourseData(true));
 }
 
 TEST_F(CourseTableTest, SectionsInUseAreNotAllActive) {

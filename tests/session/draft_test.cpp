@@ -99,12 +99,13 @@ TEST_F(DraftTest, IsSavedWholeOrStaysAsItWasTyped) {
 TEST_F(DraftTest, ACommandThatHasAllRowsIsNamedAndTheTypedTextStays) {
   Connection command;
   TestDatabase_Open(command);
+  std::optional<AllOrNothing> running(std::in_place, command);
   ASSERT_EQ(command.holdPlace(e, names::SysInfo_Comments), 0);
   draft.now[1] = "Mine";
   ui.answer("localhost has the comments open.\n\nYour changes have not been saved.");
   EXPECT_FALSE(draft.save());
   EXPECT_TRUE(draft.changed() && !SqlDefaultConnection.inTransaction);
-  TestDatabase_Close(command);
+  running.reset();
   EXPECT_TRUE(draft.save());
   EXPECT_EQ(stored(), "Mine Two Three");
 }

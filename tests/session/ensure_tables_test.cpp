@@ -50,9 +50,7 @@ class EnsureTablesTest : public testing::Test {
 
 TEST_F(EnsureTablesTest, MakesWhatIsMissingInTheOpenBuildings) {
   Drop({"005_1718_Lock_Prerequisites", "007_1718_Lock_Prerequisites", "012_1718_Lock_Prerequisites", "IncomingGrades"});
-  ASSERT_EQ(SqlStartTransaction(e), 0);
   EXPECT_EQ(SqlEnsureTableExists(names::Lock_Prerequisites), 2);
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   EXPECT_EQ(SqlEnsureTableExists(names::Lock_Prerequisites), 1);
   EXPECT_FALSE(TableExists("007_1718_Lock_Prerequisites"));
   const TableName::Switch there(names::Lock_Prerequisites, "012_1718_Lock_Prerequisites");

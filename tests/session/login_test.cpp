@@ -242,14 +242,11 @@ TEST_F(LoginTest, ReadsTheStudentsOfOtherDesksAndStaysAtItsOwn) {
 
 TEST_F(LoginTest, LeavesNothingOpen) {
   ASSERT_TRUE(open(1) && SetAdministratorPassword("Top") && LogIn("DEDOZERA", "Top"));
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `1718_Students` (QELRecordNumber) VALUES (7)"), 0);
   CloseSession();
   EXPECT_FALSE(SqlDefaultConnection || AdministratorLoggedIn || MayRead(Right::Grades));
   EXPECT_FALSE(CheckUserPassword("DEDOZERA", "Top"));
   TestDatabase_Open();
-  ASSERT_TRUE(open(2) && RefreshMemoryList());
-  EXPECT_EQ(MemoryList.size(), 1u);
+  ASSERT_TRUE(open(2));
   EXPECT_EQ(LoggedInBuilding(), 12);
 }
 

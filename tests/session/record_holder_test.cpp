@@ -51,10 +51,11 @@ TEST_F(RecordHolderTest, WhoeverEditsAWholeTableIsNamed) {
   Connection other;
   TestDatabase_Open(other);
   Locks_SetHolder(5, 2017, UserBuffer[3].UserName.str());
+  std::optional<AllOrNothing> command(std::in_place, other);
   EXPECT_EQ(other.holdPlace(e, names::SysInfo_Reasons), 0);
   Locks_SetHolder(0, 0, "");
   isNamed(names::SysInfo_Reasons, UserBuffer[3].UserName.str());
-  TestDatabase_Close(other);
+  command.reset();
   isNamed(names::SysInfo_Reasons, "");
   const OtherEditor nameless(names::SysInfo_Reasons);
   isNamed(names::SysInfo_Reasons, "localhost");

@@ -91,7 +91,7 @@ TEST_F(AttendanceTablesTest, LockedReadHoldsEveryDayOfOneStudent) {
   Run("INSERT INTO `1718_Attendance` VALUES (1,10,6),(1,20,0),(2,1,6)");
   EXPECT_EQ(Read(1).AttendanceValue[9], 6);
   EXPECT_EQ(Count(names::Attendance), 3);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing locking;
   EXPECT_EQ(Read(1, 1).AttendanceValue[9], 6);
   EXPECT_EQ(Count(names::Attendance, "StuRefNum=1"), 255);
 
@@ -101,20 +101,20 @@ TEST_F(AttendanceTablesTest, LockedReadHoldsEveryDayOfOneStudent) {
   EXPECT_EQ(other.run(e, "UPDATE `1718_Attendance` SET AttendanceValue=1 WHERE StuRefNum=2"), 0);
   EXPECT_LT(other.run(e, "UPDATE `1718_Attendance` SET AttendanceValue=1 WHERE StuRefNum=1 AND DayNumber=200"), 0);
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
-  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(locking.commit(e), 0);
 }
 
 TEST_F(AttendanceTablesTest, LeavesAStatusChangeThatAnotherOfficeMadeMeanwhile) {
   ASSERT_EQ(SqlWriteStudent_Attendance(e, 2, sick), 0);
   Connection other;
   TestDatabase_Open(other);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing locking;
   Read(1, 1);
   ASSERT_EQ(other.run(e, "INSERT INTO `1718_AttCodes` VALUES (2,6,105)"), 0);
   AttendanceRec second = Read(2, 1);
   second.AttendanceValue[9] = 6;
   ASSERT_EQ(SqlWriteStudent_Attendance(e, 2, second), 0) << e.message;
-  ASSERT_EQ(SqlCommit(e), 0);
+  ASSERT_EQ(locking.commit(e), 0);
   EXPECT_EQ(Read(2).AttCodes[5], 105);
   EXPECT_EQ(Read(2).AttendanceValue[9], 6);
 }
@@ -140,13 +140,13 @@ TEST_F(AttendanceTablesTest, ReplacesADayOfPeriodsWithoutLosingAnybody) {
 
 TEST_F(AttendanceTablesTest, HoldsADayWithoutPeriodMarks) {
   std::vector<PeriodAttendanceRow> rows;
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing locking;
   for (int twice = 0; twice < 2; ++twice) {
     ASSERT_EQ(SqlFetchByDayNum_PeriodAttendance(e, rows, 9, 1), 0) << e.message;
     EXPECT_TRUE(rows.empty());
     EXPECT_EQ(Count(names::PeriodAttendance), 1);
   }
-  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(locking.commit(e), 0);
 }
 
 TEST_F(AttendanceTablesTest, FindsTheDaysOnWhichAStudentIsMarked) {

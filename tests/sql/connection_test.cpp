@@ -52,27 +52,26 @@ TEST_F(ConnectionTest, ReadsAgainAfterALossButWritesOnlyOnce) {
 }
 
 TEST_F(ConnectionTest, WritesNothingMoreOfATransactionThatWasLost) {
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  Run("DELETE FROM Notes WHERE ID=1");
-  TestDatabase_KillConnection(SqlDefaultConnection);
   UiScript ui;
   ui.answer(lostWork);
-  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=2"), 0);
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  EXPECT_EQ(Notes(), "one two three ");
-  EXPECT_FALSE(Lock(3));
-  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=3"), 0);
   {
-    AllOrNothing part;
-    EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=3"), 0);
-    EXPECT_NE(part.commit(e), 0);
+    AllOrNothing writing;
+    Run("DELETE FROM Notes WHERE ID=1");
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=2"), 0);
+    EXPECT_EQ(Notes(), "one two three ");
+    EXPECT_FALSE(Lock(3));
+    {
+      AllOrNothing part;
+      EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=3"), 0);
+      EXPECT_NE(part.commit(e), 0);
+    }
+    EXPECT_NE(writing.commit(e), 0);
+    EXPECT_EQ(e.message, lostWork);
   }
-  EXPECT_NE(SqlCommit(e), 0);
-  EXPECT_EQ(e.message, lostWork);
-
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing writing;
   Run("DELETE FROM Notes WHERE ID=3");
-  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(writing.commit(e), 0);
   EXPECT_EQ(Notes(), "one two ");
 }
 
@@ -98,12 +97,12 @@ TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
 
 TEST_F(ConnectionTest, ReadsTheLatestAfterALock) {
   TestDatabase_Open(SqlSecondConnection);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  const AllOrNothing locking;
+  ASSERT_TRUE(Lock(1));
   EXPECT_EQ(Notes(), "one two three ");
   Run("UPDATE Notes SET Note='theirs' WHERE ID=2", SqlSecondConnection);
   ASSERT_TRUE(Lock(2));
   EXPECT_EQ(Notes(), "one theirs three ");
-  EXPECT_EQ(SqlCommit(e), 0);
 }
 
 TEST_F(ConnectionTest, ReadsOneMomentOrFails) {
@@ -112,15 +111,12 @@ TEST_F(ConnectionTest, ReadsOneMomentOrFails) {
     const OneMoment report;
     Run("DELETE FROM Notes WHERE ID=1", SqlSecondConnection);
     { const OneMoment part; }
-    EXPECT_NE(SqlStartTransaction(e), 0);
-    EXPECT_NE(AllOrNothing().commit(e), 0);
+    const AllOrNothing writing;
+    EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=2"), 0);
     EXPECT_EQ(Notes(), "one two three ");
   }
-  ASSERT_EQ(SqlStartTransaction(e), 0);
   EXPECT_EQ(Notes(), "two three ");
   Run("DELETE FROM Notes WHERE ID=2", SqlSecondConnection);
-  EXPECT_EQ(Notes(), "three ");
-  EXPECT_EQ(SqlCommit(e), 0);
   {
     const OneMoment report;
     TestDatabase_KillConnection(SqlDefaultConnection);
@@ -130,44 +126,46 @@ TEST_F(ConnectionTest, ReadsOneMomentOrFails) {
   EXPECT_EQ(Notes(), "three ");
 }
 
-TEST_F(ConnectionTest, AScopeCannotBeEndedFromInside) {
-  TestDatabase_Make({&names::Lock_GSY});
-  ASSERT_EQ(SqlCreateTable_LockTables(e, names::Lock_GSY), 0);
-  const auto runs = [&](const char* text) { return [this, text] { return SqlDefaultConnection.run(e, text) == 0; }; };
-  const auto afterALoss = [&] {
-    TestDatabase_KillConnection(SqlDefaultConnection);
-    UiScript ui;
-    ui.answer("you can try Save again");
-    Notes();
-    return SqlStartTransaction(e) == 0;
+// The program ends there, so that no such line reaches a school.
+TEST_F(ConnectionTest, LocksOutsideOfAScopeAndTablesInsideAreMistakes) {
+  EXPECT_DEATH(Lock(1), "Rows are locked inside of an AllOrNothing");
+  const AllOrNothing writing;
+  EXPECT_DEATH(LockTable(names::Lock_GSY), "before an AllOrNothing begins");
+  for (const char* text : {"CREATE TABLE IF NOT EXISTS Notes (ID int)", " drop table if exists Nothing", "COMMIT"})
+    EXPECT_DEATH(SqlDefaultConnection.run(e, text), "before an AllOrNothing begins") << text;
+}
+
+TEST_F(ConnectionTest, AnInnerScopeIsUndoneAlone) {
+  TestDatabase_Open(SqlSecondConnection);
+  ASSERT_EQ(SqlSecondConnection.setLockWait(e, 0), 0);
+  const auto isFree = [this](int id) {
+    const AllOrNothing other(SqlSecondConnection);
+    return Lock(id, SqlSecondConnection);
   };
-  const std::pair<const char*, std::function<bool()>> ways[] = {
-      {"commit", [&] { return SqlCommit(e) == 0; }},
-      {"rollback", [&] { return SqlRollback(e) == 0; }},
-      {"release", [] { return ReleaseRows(), false; }},
-      {"lock table", [] { return LockTable(names::Lock_GSY, false); }},
-      {"create", runs("CREATE TABLE IF NOT EXISTS Notes (ID int)")},
-      {"alter", runs("ALTER TABLE Notes COMMENT 'x'")},
-      {"drop", runs(" drop table if exists Nothing")},
-      {"loss", afterALoss}};
-  for (const bool joined : {false, true})
-    for (const auto& [name, way] : ways) {
-      SCOPED_TRACE(name);
-      if (joined) ASSERT_EQ(SqlStartTransaction(e), 0);
-      {
-        AllOrNothing writing;
-        Run("DELETE FROM Notes WHERE ID=1");
-        {
-          const AllOrNothing part;
-          EXPECT_FALSE(way());
-        }
-        SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=2");
-        EXPECT_NE(writing.commit(e), 0);
-      }
-      SqlCommit(e);
-      ASSERT_EQ(Notes(), "one two three ");
+  {
+    AllOrNothing outer;
+    {
+      const AllOrNothing first;
+      Run("DELETE FROM Notes WHERE ID=1");
+      EXPECT_FALSE(isFree(1));
     }
-  EXPECT_TRUE(TableLock(names::Lock_GSY).held());
+    EXPECT_TRUE(isFree(1));  // nothing was locked before
+    Run("DELETE FROM Notes WHERE ID=2");
+    {
+      AllOrNothing inner;
+      {
+        const AllOrNothing innermost;
+        Run("DELETE FROM Notes WHERE ID=3");
+      }
+      Run("UPDATE Notes SET Note='changed' WHERE ID=3");
+      EXPECT_EQ(inner.commit(e), 0);
+    }
+    { const AllOrNothing idle; }
+    EXPECT_FALSE(isFree(2));
+    EXPECT_EQ(outer.commit(e), 0);
+    EXPECT_TRUE(isFree(3));
+  }
+  EXPECT_EQ(Notes(), "one changed ");
 }
 
 TEST_F(ConnectionTest, GivesUpOnASilentServer) {
@@ -213,7 +211,7 @@ TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
   ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 0), 0);
   Run("UPDATE Notes SET Note='changed' WHERE ID>1", SqlSecondConnection);
 
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  std::optional<AllOrNothing> writing(std::in_place);
   Run("UPDATE Notes SET Note='mine' WHERE ID=1");
   EXPECT_FALSE(Lock(2));
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
@@ -230,7 +228,7 @@ TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
   EXPECT_TRUE(SqlDefaultConnection.workLost);
   EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes"), 0);
-  EXPECT_EQ(SqlRollback(e), 0);
+  writing.reset();
   Run("COMMIT", SqlSecondConnection);
   EXPECT_EQ(Notes(), "theirs changed changed ");
   ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 3), 0);
@@ -238,21 +236,22 @@ TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
 
 TEST_F(ConnectionTest, LeavesTheSecondConnectionToWhoeverOpenedIt) {
   TestDatabase_Open(SqlSecondConnection);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing writing;
+  ASSERT_TRUE(Lock(1));
   TestDatabase_KillConnection(SqlSecondConnection);
   EXPECT_NE(Notes(SqlSecondConnection), "one two three ");
   EXPECT_NE(Notes(SqlSecondConnection), "one two three ");
   EXPECT_EQ(NativeErrorToErrorCode(e), 0);
   EXPECT_TRUE(SqlDefaultConnection.inTransaction);
-  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(writing.commit(e), 0);
 }
 
 TEST_F(ConnectionTest, RefusesWhatTheServerWouldNotTake) {
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing writing;
   const std::array args{Arg(std::string(65 << 20, 'x'))};
   EXPECT_NE(SqlDefaultConnection.run(e, "UPDATE Notes SET Note=? WHERE ID=1", args), 0);
   EXPECT_EQ(e.message, "This is too large for the server, which accepts 65536 KB at once.");
-  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(writing.commit(e), 0);
   EXPECT_EQ(Notes(), "one two three ");
 }
 

@@ -176,11 +176,11 @@ TEST_F(CourseTablesTest, LockingOneStudentLeavesTheOthersFree) {
   const auto change = [&](std::uint32_t ref) {
     return other.run(e, "UPDATE `1718_ScheduleGrades` SET Exam=1 WHERE StuRefNum=?", std::array{Arg(ref)});
   };
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing locking;
   ASSERT_EQ(SqlLockStudent_ScheduleGrades(e, ann), 0);
   EXPECT_EQ(change(bob), 0) << e.message;
   EXPECT_LT(change(ann), 0);
-  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(locking.commit(e), 0);
   EXPECT_EQ(change(ann), 0) << e.message;
 }
 }  // namespace

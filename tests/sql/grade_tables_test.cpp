@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "sql/locks.h"
 #include "sql/tables/Sql_DefinitionTexts.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 #include "sql/tables/Sql_Templates.h"
@@ -71,12 +72,13 @@ TEST_F(GradeTablesTest, AGradeValueTooLargeLosesNothing) {
   GradeValueTable grades, read;
   grades[5] = {.Name = "B ", .Value = 3};
   ASSERT_EQ(SqlWriteAll_SysInfo_GradeValues(e, grades), 0);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  AllOrNothing writing;
+  ASSERT_EQ(SqlLockAllRows(e, names::SysInfo_GradeValues), 0);
   auto typed = grades;
   typed[50].Value = 1000;  // the column holds three digits
   EXPECT_LT(SqlWriteAll_SysInfo_GradeValues(e, typed), 0);
   EXPECT_TRUE(SqlDefaultConnection.inTransaction);  // with the rows that the caller has locked
-  ASSERT_EQ(SqlCommit(e), 0);
+  ASSERT_EQ(writing.commit(e), 0);
   ASSERT_EQ(LoadFileIntoMem_SysInfo_GradeValues(e, read), 0);
   EXPECT_EQ(read, grades);
 }

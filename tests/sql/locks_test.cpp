@@ -73,12 +73,7 @@ TEST_F(LocksTest, LeavesNoLockBehindAFailure) {
                            EXPECT_FALSE(SqlDefaultConnection.inTransaction);
                            EXPECT_EQ(Row().IsLocked, 0);
                          });
-  ASSERT_EQ(SqlStartTransaction(e), 0);  // work that is lost takes no lock with it
-  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (1)");
-  TestDatabase_KillConnection(SqlDefaultConnection);
-  UiScript ui;
-  ui.answer("The connection to the server was lost during this transaction.");
-  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM `1718_StarCodes`"), 0);
+  TestDatabase_KillConnection(SqlDefaultConnection);  // takes no lock with it
   EXPECT_TRUE(UnlockTable(table));
   EXPECT_EQ(Row().IsLocked, 0);
 }
@@ -105,15 +100,15 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   }
 }
 
-TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {
+TEST_F(LocksTest, KeepsRowsUntilTheScopeEnds) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (0),(5),(9),(12)");
   ASSERT_EQ(SqlSecondConnection.setLockWait(e, 0), 0);
   const auto others = [&](std::string_view text) { return SqlSecondConnection.run(e, text) == 0; };
+  AllOrNothing locking;
   ASSERT_EQ(SqlLockAllRows(e, names::StarCodes), 0);
-  EXPECT_TRUE(SqlDefaultConnection.inTransaction);
   EXPECT_FALSE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
-  ASSERT_EQ(SqlCommit(e), 0);
+  ASSERT_EQ(locking.commit(e), 0);
   EXPECT_TRUE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
 }
 
@@ -121,12 +116,10 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
   const NoLockWait atOnce;
   const TableCore& codes = *TableOf(names::StarCodes);
   const auto lockOne = [&](int key) {
+    const AllOrNothing locking;
     std::vector<TableCore::Values> rows;
     const Cond which = codes.eq(1, Arg(key));
-    const Access access =
-        ReadRows(e, true, [&](bool lock) { return codes.readValues(e, {.where = which, .lock = lock}, rows); });
-    UnlockRows(access);
-    return access;
+    return ReadRows(e, true, [&](bool lock) { return codes.readValues(e, {.where = which, .lock = lock}, rows); });
   };
   const auto otherLocksOne = [&](int key) {
     const OtherTables otherDesk(2017, 0, SqlSecondConnection);
@@ -141,10 +134,13 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
     EXPECT_TRUE(otherLocksOne(8));
   }
   EXPECT_EQ(lockOne(7), Access::Locked);
-  ASSERT_EQ(SqlLockAllRows(e, names::StarCodes), 0);
   const AllOrNothing other(SqlSecondConnection);
-  EXPECT_FALSE(otherLocksOne(7));
-  EXPECT_EQ(lockOne(7), Access::Locked);
+  {
+    const AllOrNothing locking;
+    ASSERT_EQ(SqlLockAllRows(e, names::StarCodes), 0);
+    EXPECT_FALSE(otherLocksOne(7));
+    EXPECT_EQ(lockOne(7), Access::Locked);
+  }
   EXPECT_TRUE(otherLocksOne(7));
 }
 
@@ -153,34 +149,30 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
 TEST_F(LocksTest, RowsWhoseLockIsLostAreReadButNotWritten) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
   UiScript ui;
-  const auto lock = [&] {
-    return SqlStartTransaction(e) == 0 && SqlLockRowByKey(e, names::StarCodes, "CourseNum", 5) == 0;
-  };
+  std::optional<AllOrNothing> holding;
+  const auto lock = [&] { return SqlLockRowByKey(e, names::StarCodes, "CourseNum", 5) == 0; };
   const auto look = [&] {
     return SqlDefaultConnection.rows(e, "SELECT 1 FROM `1718_StarCodes`", {}, [](auto) {}) == 0;
   };
   const auto write = [&] { return SqlDefaultConnection.run(e, "UPDATE `1718_StarCodes` SET AssignCode=1") == 0; };
   const auto lose = [&](bool isSeen) {
+    holding.emplace();
     ASSERT_TRUE(lock());
     TestDatabase_KillConnection(SqlDefaultConnection);
     if (isSeen) EXPECT_TRUE(look());
   };
   for (const bool isSeen : {true, false}) {
     lose(isSeen);
-    EXPECT_TRUE(CommitEdits());
+    EXPECT_TRUE(holding->keep());
 
     lose(isSeen);
     ui.answer("you can try Save again");  // once
     EXPECT_FALSE(write());
-    EXPECT_FALSE(CommitEdits());
+    EXPECT_FALSE(holding->keep());
 
-    lose(isSeen);
-    ReleaseRows();
-    EXPECT_TRUE(lock() && write() && CommitEdits());
+    holding.emplace();
+    EXPECT_TRUE(lock() && write() && holding->keep());
   }
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  TestDatabase_KillConnection(SqlDefaultConnection);
-  EXPECT_TRUE(lock() && CommitEdits());  // it had none yet
 }
 
 TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
@@ -188,7 +180,7 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
   const TableCore& codes = *TableOf(names::StarCodes);
   std::vector<TableCore::Values> rows;
   const auto read = [&] { return codes.readValues(e, {.lock = 1}, rows); };
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  const AllOrNothing replacing;
   ASSERT_EQ(read(), 0);
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (9)", SqlSecondConnection);  // asks for no lock
   EXPECT_NE(codes.remove(e, {}), 0);
@@ -199,7 +191,6 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
   EXPECT_EQ(codes.remove(e, {}), 0);
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (1),(2),(3)");
   EXPECT_EQ(codes.remove(e, {}), 0);  // its own
-  ASSERT_EQ(SqlCommit(e), 0);
 }
 
 TEST_F(LocksTest, ARowIsNotAddedTwiceWhenTheAnswerToTheCommitIsLost) {
@@ -211,19 +202,20 @@ TEST_F(LocksTest, ARowIsNotAddedTwiceWhenTheAnswerToTheCommitIsLost) {
     const auto add = [&](int key) {
       std::vector<TableCore::Values> rows(2, TableCore::Values(columns));
       for (TableCore::Values& row : rows) row[0].i = key++;
-      return SqlStartTransaction(e) == 0 && added.insertValues(e, rows) == 0 && SqlCommit(e) == 0;
+      return added.insertValues(e, rows) == 0;
     };
     for (const bool isKept : {true, false}) {
-      sqlFault = [&, isKept](std::string_view text) {
-        if (text != "COMMIT") return false;
-        const auto once = std::exchange(sqlFault, {});
-        if (isKept) Run("ANALYZE TABLE " + SqlName(*name));  // commits
+      sqlFault = [&, isKept, isLost = false](std::string_view text) mutable {
+        if (text != "COMMIT" || std::exchange(isLost, true)) return false;
+        for (const char* commits : {"SET SESSION autocommit=0", "SET SESSION autocommit=1"})
+          if (isKept) Run(commits);
         TestDatabase_KillConnection(SqlDefaultConnection);
         return false;
       };
       if (!isKept) ui.answer("The connection to the server was lost");
       EXPECT_EQ(add(isKept ? 1 : 5), isKept);
       EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+      sqlFault = {};
     }
     std::int32_t rows = 0;
     EXPECT_EQ(added.count(e, {}, rows), 0);
@@ -235,9 +227,10 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   const FixedClock clock({2018, 3, 5, 9, 0, 0});
   const auto lock = [&](bool&) { return SqlLockAllRows(e, names::StarCodes) == 0; };
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
+  std::optional<AllOrNothing> waiting(std::in_place);
   EXPECT_TRUE(LockWait_Run(lock, ""));
   EXPECT_FALSE(LockWait_Run([](bool& stop) { return !(stop = true); }, ""));
-  ASSERT_EQ(SqlCommit(e), 0);
+  waiting.emplace();
 
   Run("START TRANSACTION", SqlSecondConnection);
   Run("DELETE FROM `1718_StarCodes`", SqlSecondConnection);
@@ -257,18 +250,18 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   EXPECT_TRUE(wait());
   EXPECT_EQ(ui.beeps(), 2);
   EXPECT_EQ(SqlDefaultConnection.lockWait, 3);
-  ASSERT_EQ(SqlCommit(e), 0);
 }
 
 TEST_F(LocksTest, EditsWhoseCommitWasRefusedAreNotKeptByTheNext) {
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (77)");
   UiScript ui;
   ui.answer("refused the statement");
-  sqlFault = [](std::string_view text) { return text == "COMMIT"; };
-  EXPECT_FALSE(CommitEdits());
-  sqlFault = {};
-  EXPECT_TRUE(CommitEdits());
+  for (const bool isRefused : {true, false}) {
+    AllOrNothing writing;
+    if (isRefused) Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (77)");
+    if (isRefused) sqlFault = [](std::string_view text) { return text == "COMMIT"; };
+    EXPECT_EQ(writing.keep(), !isRefused);
+    sqlFault = {};
+  }
   SqlDefaultConnection.rows(e, "SELECT 1 FROM `1718_StarCodes` WHERE CourseNum=77", {}, [](auto) { ADD_FAILURE(); });
 }
 
@@ -286,12 +279,15 @@ TEST_F(LocksTest, HoldsNothingWhileItWaitsForAllRows) {
     Run("COMMIT", SqlSecondConnection);
     return false;
   };
-  EXPECT_TRUE(lock());
-  EXPECT_TRUE(SqlDefaultConnection.inTransaction);
-  ASSERT_EQ(SqlCommit(e), 0);
+  {
+    const AllOrNothing waiting;
+    EXPECT_TRUE(lock());
+    EXPECT_TRUE(SqlDefaultConnection.inTransaction);
+  }
 
   Run("DROP TABLE `1718_StarCodes`");
   ui.answer("1718_starcodes");
+  const AllOrNothing waiting;
   EXPECT_FALSE(lock());
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "sql/locks.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_LunchPOSSettings.h"
 #include "sql/tables/Sql_MealPrices.h"
@@ -122,7 +123,7 @@ TEST_F(LunchTablesTest, NewPricesMoveBalancesToTheCent) {
 
 TEST_F(LunchTablesTest, AccountsWithoutARowCanBeHeldToo) {
   for (const std::uint32_t student : {ann, 0u}) {  // 0: the cash accounts
-    ASSERT_EQ(SqlStartTransaction(e), 0);
+    const AllOrNothing locking;
     ASSERT_EQ(SqlLockRow_StudentLunch(e, student), 0) << e.message;
     ASSERT_EQ(SqlSecondConnection.setLockWait(e, 0), 0);
     SqlErrorList refused;
@@ -132,12 +133,10 @@ TEST_F(LunchTablesTest, AccountsWithoutARowCanBeHeldToo) {
                                       std::array{Arg(student)}),
               0);
     EXPECT_EQ(SqlStateToErrorCode(refused), 1);
-    ASSERT_EQ(SqlCommit(e), 0);
   }
   ASSERT_EQ(SqlSave_StudentLunch(e, ann, {.Balance = 500}), 0);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  const AllOrNothing locking;
   ASSERT_EQ(SqlLockRow_StudentLunch(e, ann), 0);
-  ASSERT_EQ(SqlCommit(e), 0);
   EXPECT_EQ(BalanceOf(ann), 500);
 }
 
@@ -204,7 +203,8 @@ TEST_F(LunchTablesTest, PricesOfAllGroupsOrNone) {
 
 TEST_F(LunchTablesTest, SettingsOfTheirOwnOutliveTheOpenTransaction) {
   TestDatabase_Make({&names::LunchPOSSettings, &names::LunchPOSAllowedAlaCartes, &names::SysInfo_LunchNoticeMsg});
-  ASSERT_EQ(SqlStartTransaction(e), 0);
+  std::optional<AllOrNothing> saving(std::in_place);
+  ASSERT_EQ(SqlLockAllRows(e, names::StudentLunch), 0);
   LunchPOSSettingsRecord read, settings;
   settings.StuRefNum = ann;
   settings.IsLunchMilkAllowed = settings.IsItemAllowed[1][99] = false;
@@ -220,7 +220,7 @@ TEST_F(LunchTablesTest, SettingsOfTheirOwnOutliveTheOpenTransaction) {
     ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 3), 0);
   }
   ASSERT_EQ(SqlUpdate_SysInfo_LunchNoticeMsg(e, "Please pay.\rThank you", SqlSecondConnection), 0) << e.message;
-  ASSERT_EQ(SqlRollback(e), 0);
+  saving.reset();
   ASSERT_EQ(SqlFetchByStuRefNum_LunchPOSSettings(e, read, ann), 0);
   EXPECT_TRUE(read == settings);
   ASSERT_EQ(SqlFetchByStuRefNum_LunchPOSSettings(e, read, bob), 0);

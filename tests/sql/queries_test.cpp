@@ -51,9 +51,7 @@ TEST_F(QueriesTest, CopiesATableUnderTheNameOfTheMoment) {
   const FixedClock clock({2018, 3, 27, 14, 23, 5});
   Run("DROP TABLE IF EXISTS Risky, Risky_180327_142305, Risky_180327_142306");
   Run("CREATE TABLE Risky SELECT 5 AS ID");
-  ASSERT_EQ(SqlStartTransaction(e), 0);
   EXPECT_EQ(SqlBackupTable(e, "Risky"), 0) << e.message;
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   EXPECT_EQ(SqlBackupTable(e, "Risky"), 0);  // within the same second
   EXPECT_TRUE(TableExists("Risky_180327_142306"));
   EXPECT_EQ(SqlExecDefault(e, BuildInsertSelectAll("Risky", "Risky_180327_142305")), 0);

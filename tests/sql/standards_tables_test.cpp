@@ -245,6 +245,7 @@ TEST_F(StandardsTablesTest, RemovesOnlyIncomingRowsThatWereRead) {
   ASSERT_EQ(SqlCountTeachers_Incoming(e, names::IncomingGrades, 2017, 3, teachers), 0) << e.message;
   EXPECT_EQ(teachers, 2);
   const IncomingTeacherKey smith{2017, 3, 5};
+  const AllOrNothing posting;
   std::vector<IncomingGradeRow> grades;
   ASSERT_EQ(ReadByTeacher_Incoming(e, smith, grades), 0) << e.message;
   ASSERT_EQ(grades.size(), 2u);

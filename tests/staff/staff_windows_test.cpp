@@ -78,8 +78,8 @@ class StaffWindows : public testing::Test {
   }
   void otherDeskHolds(const TableName& table) {
     EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
-    EXPECT_TRUE(
-        SqlSucceeded(otherDesk.rows(errors, "SELECT * FROM " + SqlName(table) + " FOR UPDATE", {}, [](auto) {})));
+    EXPECT_TRUE(SqlSucceeded(
+        otherDesk.rows(errors, "SELECT * FROM " + SqlName(table) + " LOCK IN SHARE MODE", {}, [](auto) {})));
   }
   void failOnce(std::string start) {
     ui.check([=] {
@@ -340,7 +340,7 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
 TEST_F(StaffWindows, TwoDesksCanEditLicensedStaffAtTheSameTime) {
   for (const char* name : {"Adams", "Jones"}) employ<LicensedStaffRec>(name);
   EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
-  const std::string first = "SELECT * FROM " + SqlName(names::Staff_Licensed) + " WHERE RecordNum=1 FOR UPDATE";
+  const std::string first = "SELECT * FROM " + SqlName(names::Staff_Licensed) + " WHERE RecordNum=1 LOCK IN SHARE MODE";
   EXPECT_TRUE(SqlSucceeded(otherDesk.rows(errors, first, {}, [](auto) {})));
   ui.check([&] { EXPECT_EQ(ui.text(lastName), "Adams"); }).key("PgDown").type(lastName, "Johns").click(save);
   ui.check([&] {

@@ -20,7 +20,6 @@ class TeachersRoomsTest : public testing::Test {
       Run("INSERT INTO " + SqlName(names::SysInfo_Rooms) + " (RoomNumber,Room) VALUES (99,'Gym')");
     }
   }
-  void TearDown() override { SqlRollback(e); }
   void Run(const std::string& statement) { ASSERT_EQ(SqlDefaultConnection.run(e, statement), 0) << e.message; }
   SqlErrorList e;
 };

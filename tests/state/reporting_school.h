@@ -152,7 +152,7 @@ class ReportingSchool : public testing::Test {
         WriteStudentRecord_GeneralData(number, made.general) && WriteStudentContactRef(made.StuRefNum, made.personal) &&
         WriteAttendanceRecord(number, made.attendance) && WriteStudentRecord_ScheduleGrades(number, made.grades) &&
         WriteStudentRecord_EnrollHist(number, made.stays) &&
-        WriteStudentLunchRecord(made.StuRefNum, {.LunchStatus = made.lunch}) && CommitEdits());
+        WriteStudentLunchRecord(made.StuRefNum, {.LunchStatus = made.lunch}));
   }
 
   static StudentsRow stored(int number) {

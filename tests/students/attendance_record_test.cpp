@@ -122,10 +122,7 @@ class AttendanceRecordTest : public testing::Test {
       MemList_Put(number, s);
     }
   }
-  void TearDown() override {
-    MemList_Set({});
-    SqlRollback(e);
-  }
+  void TearDown() override { MemList_Set({}); }
   SqlErrorList e;
 };
 
@@ -138,16 +135,18 @@ TEST_F(AttendanceRecordTest, OneUserChangesAStudentTheOtherReads) {
   ASSERT_EQ(other.run(e, "UPDATE `1718_Attendance` SET AttendanceValue=6 WHERE StuRefNum=701"), 0);
   SqlDefaultConnection.setLockWait(e, 0);
   AttendanceRec read;
+  std::optional<AllOrNothing> changing(std::in_place);
   EXPECT_EQ(ReadAttendanceRecord(1, true, read), Access::ReadOnly);
   EXPECT_EQ(read, before);
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  changing.reset();
   {
     UiScript ui;
     ui.answer("Another user has this student open.\n\nUnable to save attendance.");
     EXPECT_FALSE(WriteAttendanceRecord(1, {}));
   }
+  changing.emplace();
   EXPECT_EQ(ReadAttendanceRecord(2, true, read), Access::Locked);
-  EXPECT_TRUE(CommitEdits());
   ASSERT_EQ(other.run(e, "ROLLBACK"), 0);
   EXPECT_EQ(ReadAttendanceRecord(1, true, read), Access::Locked);
   EXPECT_EQ(read, before);
@@ -157,10 +156,9 @@ TEST_F(AttendanceRecordTest, SaysWhatItCannotRead) {
   AttendanceRec read;
   UiScript ui;
   ui.answer("").answer("").answer("");
-  EXPECT_EQ(ReadAttendanceRecord(99, true, read), Access::Failed);
+  EXPECT_EQ(ReadAttendanceRecord(99, false, read), Access::Failed);
   sqlFault = [](std::string_view text) { return text.find("AttCodes") != text.npos; };
-  EXPECT_EQ(ReadAttendanceRecord(1, true, read), Access::Failed);
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  EXPECT_EQ(ReadAttendanceRecord(1, false, read), Access::Failed);
   std::vector<AttendanceRec> all(7);
   EXPECT_FALSE(InMem_InitAttendanceMem(all));
   sqlFault = {};

@@ -23,7 +23,6 @@ class ContactsTest : public testing::Test {
   }
   void TearDown() override {
     MemList_Set({});
-    SqlRollback(e);
     DistrictNumber = 0;
   }
   void makeContacts(std::initializer_list<std::uint32_t> famRefNums) {
@@ -88,9 +87,12 @@ TEST_F(ContactsTest, LookupsFindTheSameInMemoryAndInTheDatabase) {
 
 TEST_F(ContactsTest, NewContactsGetNumbersThatNobodyHasHad) {
   ContactRecord made;
-  EXPECT_EQ(CreateContact(true, made), Access::Locked);
-  EXPECT_EQ(made.FamRefNum, 1'189'005u);
-  EXPECT_TRUE(UnlockContact(Access::Locked));
+  {
+    AllOrNothing creating;
+    EXPECT_EQ(CreateContact(true, made), Access::Locked);
+    EXPECT_EQ(made.FamRefNum, 1'189'005u);
+    EXPECT_TRUE(creating.keep());
+  }
   link(7, {{2'189'005}});  // that contact has been deleted
   EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
   EXPECT_EQ(made.FamRefNum, 3'189'005u);
@@ -122,16 +124,19 @@ TEST_F(ContactsTest, OneUserChangesAContactTheOtherReads) {
   ASSERT_EQ(other.run(e, "UPDATE Contacts SET LastName='Lee' WHERE FamRefNum=1"), 0);
   SqlDefaultConnection.setLockWait(e, 0);
   ContactRecord contact;
+  std::optional<AllOrNothing> changing(std::in_place);
   EXPECT_EQ(ReadContact(1, true, contact), Access::ReadOnly);
   EXPECT_EQ(contact.LastName, "Family 1");
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  changing.reset();
   UiScript ui;
   ui.answer("The record will not be deleted.");
   EXPECT_FALSE(DeleteContact(1));
   ASSERT_EQ(other.run(e, "ROLLBACK"), 0);
   EXPECT_TRUE(DeleteContact(1));
+  changing.emplace();
   EXPECT_EQ(ReadContact(1, true, contact), Access::Locked);
   EXPECT_EQ(contact.FamRefNum, 0u);
+  changing.reset();
   ui.answer("An error occurred while writing Contacts data.");
   EXPECT_FALSE(WriteContact(contact));
 }
@@ -142,8 +147,9 @@ TEST_F(ContactsTest, AMissingRecordIsMadeForTheEditorAlone) {
   EXPECT_EQ(ref.StuRefNum, 0u);
   UiScript ui;
   ui.answer("A missing Student Family Ref record was created");
+  AllOrNothing creating;
   EXPECT_EQ(ReadOrCreateStudentContactRef(7, true, ref), Access::Locked);
-  EXPECT_TRUE(UnlockStudentContactRef(Access::Locked));
+  EXPECT_TRUE(creating.keep());
   EXPECT_EQ(ReadOrCreateStudentContactRef(7, false, ref), Access::ReadOnly);
   EXPECT_EQ(ref.StuRefNum, 7u);
 }

@@ -19,13 +19,14 @@ TEST(LunchRecords, AreChangedByOneUserAtATime) {
   ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
   ASSERT_EQ(other.run(e, "INSERT INTO `1718_StudentLunch` (StuRefNum,LunchStatus,Balance) VALUES (7,'F',2.50)"), 0)
       << e.message;
+  AllOrNothing changing;
   EXPECT_FALSE(LockStudentLunchRecord(1));  // who has no account yet
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   EXPECT_TRUE(LockStudentLunchRecord(2));
   EXPECT_FALSE(LockStudentLunchRecord(1));
   EXPECT_TRUE(SqlDefaultConnection.inTransaction);  // the first lock stays
   EXPECT_TRUE(WriteStudentLunchRecord(8, {.NoCharges = true, .Balance = -125}));
-  EXPECT_TRUE(UnlockStudentLunchRecords());
+  EXPECT_TRUE(changing.keep());
   ASSERT_EQ(other.run(e, "COMMIT"), 0);
 
   std::vector<StudentLunchRecord> all;

@@ -53,7 +53,6 @@ class NavigatorTest : public testing::Test {
                                   if (AskSaveChanges(changed, save, {.canCancel = false}) == Leaving::Stay)
                                     return false;
                                   changed = false;
-                                  if (mayLeave) ReleaseRows();
                                   return mayLeave;
                                 },
                             .preview = [&](int n) { log.push_back("preview " + NameOf(n)); },
@@ -187,9 +186,6 @@ TEST_F(NavigatorTest, ANumberMeansWhomAnotherDeskHasGivenItTo) {
 TEST_F(NavigatorTest, ANumberMeansWhoHasItAlsoAfterWhatWasShownIsLost) {
   ui.check([] {
     SqlErrorList e;
-    StudentSummaryRecord held;
-    EXPECT_EQ(SqlStartTransaction(e), 0);
-    EXPECT_EQ(SqlFetchOneStudent_Students(e, held, 2, true), 0);
     TestDatabase_KillConnection(SqlDefaultConnection);
     Connection other;
     TestDatabase_Open(other);

@@ -22,10 +22,7 @@ class StudentRecordsTest : public testing::Test {
     SqlDefaultConnection.setLockWait(e, 0);
     ASSERT_TRUE(WriteStudentRecord_Summary(2, ann));
   }
-  void TearDown() override {
-    MemList_Set({});
-    SqlRollback(e);
-  }
+  void TearDown() override { MemList_Set({}); }
   void otherUser(const std::string& statement) { ASSERT_EQ(other.run(e, statement), 0) << e.message; }
   const StudentSummaryRecord& inMemory() { return MemoryList[2]; }
 
@@ -44,6 +41,7 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
   otherUser("START TRANSACTION");
   otherUser("UPDATE `1718_Students` SET LastName='Olson' WHERE QELRecordNumber=2");
   StudentSummaryRecord s;
+  std::optional<AllOrNothing> changing(std::in_place);
   EXPECT_EQ(ReadStudentRecord_Data(2, true, s), Access::ReadOnly);
   EXPECT_EQ(s.LastName, "Lee");
   EXPECT_FALSE(LockStudentRecords(false));
@@ -56,12 +54,12 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
   UiScript ui;
   ui.answer("Another user has this student open.\n\nCannot write Student Data.");
   EXPECT_FALSE(WriteStudentRecord_Summary(2, s));
+  changing.emplace();
   EXPECT_EQ(inMemory().LastName, "Lee");
   otherUser("COMMIT");
   EXPECT_EQ(ReadStudentRecord_Data(2, true, s), Access::Locked);
   EXPECT_EQ(inMemory().LastName, "Olson");
-  EXPECT_TRUE(UnlockStudentRecord_Data(Access::Locked));
-  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  EXPECT_TRUE(changing->keep());
   ui.answer("Record number is out of bounds.").answer("Record number is out of bounds.");
   EXPECT_EQ(ReadStudentRecord_Data(3, true, s), Access::Failed);
   EXPECT_EQ(ReadStudentRecord_Data(0, false, s), Access::Failed);
@@ -70,12 +68,13 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
 TEST_F(StudentRecordsTest, ARecordNumberIsClaimedByOneUser) {
   otherUser("START TRANSACTION");
   otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum) VALUES (3,8)");
+  std::optional<AllOrNothing> adding(std::in_place);
   EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::HeldByOther);
   EXPECT_EQ(LockStudentRecord_Data(2, {}), Claim::Taken);
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   otherUser("ROLLBACK");
   EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::Got);
-  SqlRollback(e);
+  adding.emplace();
   EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::Got);
 }
 

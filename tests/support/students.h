@@ -39,6 +39,7 @@ std::optional<Student> TestStranger(const Student& student) {
 inline void TestStudent_Store(const StudentSummaryRecord& student) {
   if (const auto stranger = TestStranger(student)) TestStudent_Store(*stranger);
   const int number = static_cast<int>(student.StuRefNum);
+  AllOrNothing storing;
   EXPECT_EQ(LockStudentRecord_Data(number, student), Claim::Got);
-  EXPECT_TRUE(WriteStudentRecord_Summary(number, student) && CommitEdits());
+  EXPECT_TRUE(WriteStudentRecord_Summary(number, student) && storing.keep());
 }

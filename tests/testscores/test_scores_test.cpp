@@ -12,6 +12,7 @@
 #include "students/records/student_records.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 #include "testscores/query/query_dialog.h"
 #include "testscores/records/test_scores_window.h"
@@ -54,8 +55,7 @@ class TestScores : public testing::Test {
       student.IsMember = student.IsInUse = true;
       student.DbBuildingNumber = 5;
       student.StuRefNum = student.StudentID = n;
-      EXPECT_EQ(LockStudentRecord_Data(n, student), Claim::Got);
-      EXPECT_TRUE(WriteStudentRecord_Summary(n, student) && CommitEdits());
+      TestStudent_Store(student);
     }
     SessionPrivileges.Grades = SessionPrivileges.StateReporting = makeChanges;
     StudentGradeChoice = AllGrades;

@@ -30,7 +30,7 @@ std::vector<StudentValue> storedColumn(const char* column) {
 void plainlyChange(const char* column) {
   bareTables({&names::Students});
   SqlErrorList e;
-  SqlStartTransaction(e);
+  const AllOrNothing changing;  // and undoing
   std::size_t n = 0;
   SqlDefaultConnection.repeat(e, "UPDATE " + SqlName(names::Students) + " SET " + column + "=? WHERE QELRecordNumber=?",
                               2, [&](std::span<Value> values) {
@@ -38,17 +38,16 @@ void plainlyChange(const char* column) {
                                 values[1] = Arg(static_cast<int>(++n));
                                 return n < MemoryList.size();
                               });
-  SqlRollback(e);
 }
 
 void massChange() {
   const WholeDistrict open;
   SqlErrorList e;
+  const AllOrNothing changing;  // and undoing
   MassChange change(MassChangeFields().front(), Arg(77), MassChange::Overwrite);
   if (!LockStudentRecords(true) || !RefreshMemoryList() || !SqlSucceeded(change.select(e, AllGrades)) ||
       !SqlSucceeded(change.apply(e)))
     throw std::runtime_error(e.message);
-  ReleaseRows();
 }
 
 void putBuildingsBack() { run("UPDATE " + SqlName(names::Students) + " SET BuildingNumber=DbBuildingNumber"); }
@@ -59,10 +58,10 @@ void withNumbersPutBack(const std::function<void()>& renumber) {
   run("UPDATE " + SqlName(names::Students) + " SET Grade=1");
   renumber();
   SqlErrorList e;
-  SqlStartTransaction(e);
+  AllOrNothing restoring;
   SqlSetColumn(e, names::Students, "StudentID", numbers);
   SqlSetColumn(e, names::Students, "Grade", grades);
-  SqlCommit(e);
+  restoring.commit(e);
   RefreshMemoryList();
 }
 

@@ -34,7 +34,7 @@ const TableName* const courseTables[] = {&names::Courses, &names::CourseSections
 // Locks and reads both tables, and writes every row back with one prepared statement each.
 void plainlySaveCourses() {
   SqlErrorList e;
-  SqlStartTransaction(e);
+  AllOrNothing saving;
   for (const TableName* table : courseTables) {
     std::vector<Sql> types;
     std::string marks;
@@ -59,7 +59,7 @@ void plainlySaveCourses() {
     const std::string insert = "INSERT INTO " + SqlName(*table) + " VALUES (" + marks + ")";
     if (!SqlSucceeded(SqlDefaultConnection.repeat(e, insert, types.size(), next))) std::exit(1);
   }
-  SqlCommitIfInTransaction(e);
+  saving.commit(e);
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ void plainlyRewrite() {
     Str_AppendTo(list, ",", std::to_string(student.stuRefNum));
   }
   SqlErrorList e;
-  SqlStartTransaction(e);
+  AllOrNothing rewriting;
   const std::string table = SqlName(names::ScheduleGrades);
   std::vector<std::vector<std::int64_t>> rows;
   SqlDefaultConnection.rows(e, "SELECT * FROM " + table + " FOR UPDATE", {}, [&](std::span<const Value> row) {
@@ -75,7 +75,7 @@ void plainlyRewrite() {
   };
   need(SqlSucceeded(
       SqlDefaultConnection.repeat(e, "INSERT INTO " + table + " VALUES (" + marks + ")", rows[0].size(), next)));
-  SqlCommitIfInTransaction(e);
+  rewriting.commit(e);
 }
 
 void analyseAllCourses() {

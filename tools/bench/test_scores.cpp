@@ -59,7 +59,7 @@ void importResultFile() {
 void insertSameRows() {
   bareTables({&names::TestScores});
   SqlErrorList errors;
-  SqlStartTransaction(errors);
+  AllOrNothing inserting;
   std::size_t row = 0;
   SqlDefaultConnection.repeat(
       errors, "INSERT INTO " + SqlName(names::TestScores) + " VALUES (NULL,?,'1999-01-05',1,?,'4',?,0,'',0)", 3,
@@ -70,7 +70,7 @@ void insertSameRows() {
         values[2] = Arg("42");
         return true;
       });
-  SqlCommit(errors);
+  inserting.commit(errors);
 }
 
 void addCases(std::vector<BenchCase>& cases) {

@@ -53,10 +53,11 @@ std::optional<ChangedDays> changedDays(Progress& progress, const ReasonsAndCutof
   return changed;
 }
 
-bool convertYear(const ReasonsAndCutoffs* former) {  // leaves the transaction open when it fails
+bool convertYear(const ReasonsAndCutoffs* former) {
   Progress progress("Making a backup of the attendance...", SchoolDayCount);
   BackupAttendanceTable();
   progress.Set(0, "Reading the attendance...");
+  AllOrNothing converting;
   if (!LockAttendanceAllStudents()) {
     WarningBox("Did not do the retro attendance at this time. Please try again later.");
     return false;
@@ -69,7 +70,7 @@ bool convertYear(const ReasonsAndCutoffs* former) {  // leaves the transaction o
   if (!changed) return false;
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteDays_Attendance(e, changed->codes)) &&
-      SqlSucceeded(SqlSaveRows_PeriodAttendance(e, changed->marks)) && SqlSucceeded(SqlCommit(e)))
+      SqlSucceeded(SqlSaveRows_PeriodAttendance(e, changed->marks)) && SqlSucceeded(converting.commit(e)))
     return true;
   DisplaySqlError("An error occurred writing a student's attendance record.", e);
   WarningBox("There was a problem updating the attendance information.");
@@ -78,12 +79,10 @@ bool convertYear(const ReasonsAndCutoffs* former) {  // leaves the transaction o
 }  // namespace
 
 void NoteDaysMadeBy(const ReasonsAndCutoffs& former) {
-  SqlErrorList e, ignored;
+  SqlErrorList e;
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
-  if (!calendar || !LockPeriodAttendanceAllDays()) {
-    SqlRollback(ignored);
-    return;
-  }
+  AllOrNothing noting;
+  if (!calendar || !LockPeriodAttendanceAllDays()) return;
   std::vector<MarkedDayRow> rows;
   Rc rc = SqlFetchAll_PeriodAttendance(e, rows);
   std::erase_if(rows, [&](MarkedDayRow& row) {
@@ -93,9 +92,8 @@ void NoteDaysMadeBy(const ReasonsAndCutoffs& former) {
     return false;
   });
   if (SqlSucceeded(rc)) rc = SqlSaveRows_PeriodAttendance(e, rows);
-  if (SqlSucceeded(rc) && SqlSucceeded(SqlCommit(e))) return;
-  DisplaySqlError("There was a problem updating the period attendance information.", e);
-  SqlRollback(ignored);
+  if (SqlSucceeded(rc)) rc = noting.commit(e);
+  SqlSucceededOrTold(rc, e, "There was a problem updating the period attendance information.");
 }
 
 bool MayRunRetroactiveAttendance() { return MayChange(Right::Attendance) && MayChange(Right::PeriodAttendance); }
@@ -105,11 +103,7 @@ bool RunRetroactiveAttendance(const ReasonsAndCutoffs* former) {
     WarningBox("You do not have Read/Write access to perform retro attendance.");
     return false;
   }
-  if (!convertYear(former)) {
-    SqlErrorList ignored;
-    SqlRollback(ignored);
-    return false;
-  }
+  if (!convertYear(former)) return false;
   WarningBox("Attendance has been retroactively updated.");
   return true;
 }

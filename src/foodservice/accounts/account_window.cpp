@@ -101,14 +101,12 @@ bool AccountWindow::refuseToSave(const HeldRecord& held) {
 
 // False: what was typed stays, and can be saved again; but not when others have changed the same meanwhile.
 bool AccountWindow::save() {
-  const TellAfterwards othersWait;
-  ReleaseRows();  // after a failure
+  AllOrNothing saving;
   const std::optional<bool> isJoined = lock() ? joinLatest() : std::nullopt;
-  if (isJoined == true && write() && CommitEdits()) {
+  if (isJoined == true && write() && saving.keep()) {
     stale_ = !goOn();
     return true;
   }
-  ReleaseRows();
   if (isJoined != false) return false;
   stale_ = true;
   WarningBox(

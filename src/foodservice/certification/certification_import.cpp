@@ -102,11 +102,11 @@ class Import {
       const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(child.student)];
       if (!child.student || !child.certifies() || BuildingIndexOfNumber(student.DbBuildingNumber) < 0) continue;
       SqlErrorList e;
+      AllOrNothing certifying;
       const Rc locked =
           SqlLockRows(e, [&](SqlErrorList& errors) { return SqlLockRow_StudentLunch(errors, student.StuRefNum); });
       if (SqlSucceeded(locked)) {
-        if (certify(student, from)) certified_.push_back(format_.certifiedLine(child));
-        ReleaseRows();
+        if (certify(student, from, certifying)) certified_.push_back(format_.certifiedLine(child));
       } else if (SqlStateToErrorCode(e) == SqlCode::Held) {
         inUse_.push_back(format_.certifiedLine(child) + "  " +
                          HeldText({names::StudentLunch, child.student, "the account"}) + ".");
@@ -117,14 +117,14 @@ class Import {
     }
   }
 
-  bool certify(const StudentSummaryRecord& student, Seconds1904 from) const {
+  bool certify(const StudentSummaryRecord& student, Seconds1904 from, AllOrNothing& certifying) const {
     std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));
     if (!account) return false;
     account->deleteFrom(LunchTransType::DirectCertification, from);
     account->apply({.letter = 'F', .from = from, .noteType = LunchTransType::DirectCertification, .noteDate = from},
                    *prices_);
     SqlErrorList e;
-    if (saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e))) return true;
+    if (saveAccounts(e, {&*account}) && SqlSucceeded(certifying.commit(e))) return true;
     DisplaySqlError("An error occurred updating student Lunch Accounts.  Not all students were processed.\n\n" +
                         FormatStudentName_LastFirst(student) + " has not been certified.",
                     e, SqlTextAlone);

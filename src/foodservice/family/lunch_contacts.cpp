@@ -27,16 +27,16 @@ std::optional<int> createLunchContacts(const StudentRun& run, std::vector<int>& 
     StudentContactRef links = *student.contacts;
     if (!IsActiveGrade98StudentInBuilding(*student.summary) || !addLunchContact(links)) continue;
     const std::uint32_t stuRefNum = student.summary->StuRefNum;
+    AllOrNothing adding;
     const Access access = ReadStudentContactRef(stuRefNum, true, links);  // as they are now
     if (access == Access::Failed) return {};
     if (access == Access::ReadOnly) heldByOthers.push_back(student.slot);
     const bool added = access == Access::Locked && addLunchContact(links);
     if (added && !WriteStudentContactRef(stuRefNum, links)) {
-      ReleaseRows();
       WarningBox("Unable to save the lunch contact for a student.");
       return {};
     }
-    if (!UnlockStudentContactRef(access)) return {};
+    if (!adding.keep()) return {};
     created += added;
   }
   return created;

@@ -59,11 +59,8 @@ void tellLeftOut(std::span<const std::uint32_t> stuRefNums) {
 bool RecalculateLunchBalances(PricesOf kind, Seconds1904 since) {
   if (!MayChangeLunch()) return false;
   std::vector<std::uint32_t> leftOut;
-  if (!reprice(kind, since, leftOut)) {
-    ReleaseRows();
-    return false;
-  }
-  if (!CommitEdits()) return false;
+  AllOrNothing changing;
+  if (!reprice(kind, since, leftOut) || !changing.keep()) return false;
   if (!leftOut.empty()) tellLeftOut(leftOut);
   return true;
 }

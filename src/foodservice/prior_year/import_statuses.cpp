@@ -86,7 +86,6 @@ std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord&
   return counts;
 }
 
-// The registers sell on while the user is asked.
 std::optional<Counts> askAndImport() {
   const SecondBuilding database{SecondBuilding::LastYear{}};
   if (!database.connected() || !ConfirmImportOverExistingTransactions(false)) return {};
@@ -95,8 +94,12 @@ std::optional<Counts> askAndImport() {
        .prompt = "Enter the date imported status changes become effective.  Any transactions after the effective date "
                  "will be updated to the new status and account balances will be adjusted."});
   const auto prices = std::make_unique<MealPricesRecord>();
-  if (!from || !ReadMealPrices(*prices) || !LockAllStudentLunchRecords()) return {};
-  return ImportStudentStatusesFromPriorYear(*prices, *from);
+  if (!from || !ReadMealPrices(*prices)) return {};
+  AllOrNothing importing;
+  std::optional<Counts> counts;
+  if (LockAllStudentLunchRecords()) counts = ImportStudentStatusesFromPriorYear(*prices, *from);
+  if (counts && !importing.keep()) counts->updated = 0;
+  return counts;
 }
 }  // namespace
 }  // namespace foodservice
@@ -104,8 +107,7 @@ std::optional<Counts> askAndImport() {
 void ImportFreeReducedFromPriorYear() {
   if (!MayChangeLunch() || !OpenFoodService()) return;
   const auto counts = foodservice::askAndImport();
-  if (!counts) return ReleaseRows();
-  const int stored = UnlockStudentLunchRecords() ? counts->updated : 0;
-  WarningBox(Fmt("Status records were updated for %d of %d student%s.", stored, counts->considered,
+  if (!counts) return;
+  WarningBox(Fmt("Status records were updated for %d of %d student%s.", counts->updated, counts->considered,
                  counts->considered == 1 ? "" : "s"));
 }

@@ -56,6 +56,7 @@ std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusC
   // Before the lock: the registers sell on while the user thinks, and the account is changed as it is then.
   if (!question.empty() && (!isPricedByStatus(student) || Alert_Question(Alert::YesNo, {question}) != Answer::Yes))
     return {};
+  AllOrNothing changing;
   if (!LockStudentLunchRecord(recordNumber)) {
     const std::string what = Fmt("%s %s's lunch information", student.FirstName.c_str(), student.LastName.c_str());
     TellHeld("Please try again later.", {names::StudentLunch, recordNumber, what});
@@ -65,8 +66,7 @@ std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusC
   const bool wanted = account && account->record().LunchStatus != 'A';
   const int purchases = wanted ? account->apply(change, prices) : 0;
   SqlErrorList e;
-  const bool saved = wanted && saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e));
-  ReleaseRows();
+  const bool saved = wanted && saveAccounts(e, {&*account}) && SqlSucceeded(changing.commit(e));
   if (wanted && !saved)
     WarningBox(
         Fmt("An error occurred updating %s %s's status and/or lunch transactions.  Please review the student's account "

@@ -188,14 +188,16 @@ bool lockSchedules(const std::vector<std::int64_t>& students, SchedGradesByStuRe
 }
 }  // namespace
 
-bool GradeBook::write() {
+bool GradeBook::save() {
   std::vector<std::uint32_t> students;
   for (const auto& [student, schedule] : edited_) students.push_back(student);
   SchedGradesByStuRefNum latest, wanted, agreed;  // agreed: what the user has said may be replaced
   std::string gone;
   std::optional<std::vector<NewCoursesStruct>> courses;
   const auto hasMoved = [&](const ScheduleSlot& slot) { return GradesHaveMoved(*courses, slot.course, slot.section); };
+  std::optional<AllOrNothing> saving;
   for (bool keepsTheirs = false;;) {
+    saving.emplace();
     latest.clear();
     gone.clear();
     if (!lockSchedules({students.begin(), students.end()}, latest) || !(courses = ReadLatestCourses())) return false;
@@ -215,7 +217,7 @@ bool GradeBook::write() {
     }
     if (overtaken.empty() || keepsTheirs || latest == agreed) break;
     agreed = latest;
-    ReleaseRows();  // nobody waits for the answer
+    saving.reset();  // nobody waits for the answer
     keepsTheirs = !AskToReplaceOthersChanges("some of these grades (" + listed(overtaken) + ")");
   }
   SqlErrorList e;
@@ -223,7 +225,7 @@ bool GradeBook::write() {
     DisplaySqlError("Write Error.\nCannot write Student Grades Data.", e);
     return false;
   }
-  if (!CommitEdits()) return false;
+  if (!saving->keep()) return false;
   SchedGradesByStuRefNum unsaved;
   std::set<std::string> moved;
   for (auto& [student, schedule] : wanted) {
@@ -243,11 +245,5 @@ bool GradeBook::write() {
                listed({moved.begin(), moved.end()}) +
                "\n\nWhat you have typed for them has not been saved. Please note it, and open List Entry again.");
   return moved.empty();
-}
-
-bool GradeBook::save() {
-  if (write()) return true;
-  ReleaseRows();
-  return false;
 }
 }  // namespace grades

@@ -52,7 +52,6 @@ class GradeBook {
   bool save();
 
  private:
-  bool write();
   const StuSchedGradesRec& scheduleOf(int recordNumber) const;
 
   SchedGradesByStuRefNum stored_, edited_;  // edited: of the students who were changed

@@ -20,11 +20,12 @@ bool ReadSchedulesLocked(std::vector<std::int64_t> students, SchedGradesByStuRef
   students.erase(std::ranges::unique(students).begin(), students.end());
 
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, students, schedules))) return true;
+  const RowLock all = [&](SqlErrorList& errors) { return SqlFetchLocked_ScheduleGrades(errors, students, schedules); };
+  if (SqlSucceeded(SqlLockRows(e, all))) return true;
   if (SqlStateToErrorCode(e) == SqlCode::Held) {  // one by one, so that the user reads for whom the program waits
     for (const std::int64_t student : students)
       if (!LockScheduleGrades_Student(MemList_FindStudent(static_cast<std::uint32_t>(student)))) return false;
-    if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, students, schedules))) return true;
+    if (SqlSucceeded(all(e))) return true;
   }
   DisplaySqlError("Error locking Schedules and Grades records.", e);
   return false;
@@ -151,9 +152,8 @@ Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term, std::vector
   const IncomingTeacherKey key{CurrentSchoolYear, static_cast<std::int16_t>(LoggedInBuilding()),
                                static_cast<std::int16_t>(teacher)};
   SqlErrorList e;
-  std::optional<AllOrNothing> posting(std::in_place);
+  AllOrNothing posting;
   const auto fail = [&](const std::string& what) {
-    posting.reset();  // nobody waits for these students while the message stands
     DisplaySqlError(what, e);
     return Posted::Failed;
   };
@@ -170,7 +170,7 @@ Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term, std::vector
     return fail("Error writing Schedules and Grades record.");
   if (!SqlSucceeded(SqlReplaceTeacher_IncomingGrades(e, key, rows.size(), waiting)))
     return fail(Fmt("Error removing Student Grade data for Teacher #%d.", teacher));
-  if (!SqlSucceeded(posting->commit(e))) return fail("Error unlocking student schedule/grades record.");
+  if (!SqlSucceeded(posting.commit(e))) return fail("Error unlocking student schedule/grades record.");
   for (const IncomingGradeRow& row : rows)
     if (std::string text = leftOutOf(row, slotOf(schedules, row)); !text.empty()) leftOut.push_back(std::move(text));
   return waiting.empty() ? Posted::Yes : Posted::Partly;

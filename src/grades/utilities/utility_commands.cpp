@@ -22,14 +22,12 @@ void deleteOfAllStudents(const std::string& what, void (*clear)(ScheduleSlot&)) 
   if (!MayChange(Right::Grades)) return Alert_ReadOnlyRights();
   if (Alert_Warning(Alert::Delete, {what}) != Answer::Yes) return;
   const WaitCursor wait;
+  AllOrNothing deleting;
   if (!RefreshMemoryList() || !LockScheduleGrades_AllStudents()) return;
   SqlErrorList e;
-  if (SqlSucceeded(clearAll(e, clear))) {
-    UnlockScheduleGrades();
-  } else {
-    ReleaseRows();
-    DisplaySqlError("The " + what + " could not be deleted. Nothing has been changed.", e);
-  }
+  Rc rc = clearAll(e, clear);
+  if (SqlSucceeded(rc)) rc = deleting.commit(e);
+  SqlSucceededOrTold(rc, e, "The " + what + " could not be deleted. Nothing has been changed.");
 }
 }  // namespace
 

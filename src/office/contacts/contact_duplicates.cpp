@@ -82,13 +82,13 @@ bool agreed(std::string_view question) { return Alert_Warning(Alert::OkCancel, {
 void RemoveDuplicateContactsStart() {
   SqlErrorList e;
   std::vector<ContactRecord> contacts;
+  AllOrNothing removing;
   if (!SqlSucceeded(SqlLockAllRows(e, names::Contacts)) || !SqlSucceeded(SqlLoadAll_Contacts(e, contacts))) {
-    ReleaseRows();
     if (SqlStateToErrorCode(e) != SqlCode::Held) return DisplaySqlError("An error occurred reading Contacts data.", e);
     return TellHeldTable(names::Contacts, "Another user is currently editing Contact information.");
   }
   const std::string outcome = RemoveDuplicateContactsRun(std::move(contacts));
-  if (CommitEdits()) WarningBox(outcome);
+  if (removing.keep()) WarningBox(outcome);
 }
 
 void RemoveDuplicateContacts() {

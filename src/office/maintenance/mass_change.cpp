@@ -12,9 +12,7 @@
 namespace {
 const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
 
-bool isHeld(Rc rc, const SqlErrorList& e) {
-  return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost;
-}
+bool isHeld(Rc rc, const SqlErrorList& e) { return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held; }
 
 // The progress of a walk that asks the server about each student; none for a few.
 class OneByOne {

@@ -72,14 +72,14 @@ void MassChange_Run(const MassChangeField& field, const Value& value, const Mass
   const std::string grades = request.grade == everyGrade ? "All Grades" : Fmt("Grade %d", request.grade);
   for (int confirmed = -1; refresh();) {
     std::optional<WaitCursor> busy(std::in_place);
+    std::optional<AllOrNothing> changing(std::in_place);
     SqlErrorList e;
     MassChange change(field, value, request.values);
-    Rc rc = SqlStartTransaction(e);
-    if (SqlSucceeded(rc)) rc = change.select(e, request.grade == everyGrade ? AllGrades : request.grade);
+    Rc rc = change.select(e, request.grade == everyGrade ? AllGrades : request.grade);
     const bool applies = SqlSucceeded(rc) && change.students() == confirmed;
     if (applies) rc = change.apply(e);
-    const bool isKept = applies && SqlSucceeded(rc) && UnlockStudentRecords();
-    if (!isKept) ReleaseRows();
+    const bool isKept = applies && SqlSucceeded(rc) && changing->keep();
+    changing.reset();
     busy.reset();
     if (!SqlSucceeded(rc))
       return WarningBox("An error occurred changing the students.  Nobody was changed.\n\n" + e.message);

@@ -131,16 +131,14 @@ std::optional<CourseImportSummary> importUnderLock() {
     DisplaySqlError("Error creating backup.", errors);
     return {};
   }
-  if (!LockCourseData()) return {};
+  AllOrNothing importing;
   std::vector<Course> lastYear;
-  if (!LoadCourseData() || !InMem_InitLastYearCoursesMem(CurrentSchoolYear, LoggedInBuilding(), lastYear)) {
-    UnlockCourseData(false);
+  if (!LockCourseData() || !LoadCourseData() ||
+      !InMem_InitLastYearCoursesMem(CurrentSchoolYear, LoggedInBuilding(), lastYear))
     return {};
-  }
   std::vector<Course> before = allCourses;
   CourseImportSummary summary = ImportCourseDataPriorYear_Copy(lastYear);
-  const bool written = !summary.updated.empty() && WriteCourseData();
-  if (UnlockCourseData(written) && written) return summary;
+  if (!summary.updated.empty() && WriteCourseData() && importing.keep()) return summary;
   allCourses = std::move(before);
   if (!summary.updated.empty()) WarningBox("An error occurred writing to the course directory file.");
   summary.updated.clear();

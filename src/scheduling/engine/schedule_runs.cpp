@@ -172,7 +172,6 @@ bool hasGradesThatCount(const ScheduleSlot& slot, TermType term) {
 SchedulingResult ScheduleIntoClasses(const SchedulingRun& run, int fromGrade, int toGrade, bool byGender) {
   std::vector<RunStudent> students = members(run.students, fromGrade, toGrade);
   if (students.empty()) {
-    run.schedules.store({});
     WarningBox("No students found in the selected grade range.");
     return {};
   }

@@ -106,7 +106,7 @@ Then dropCourses(const Options& options) {
       if (!run) return Then::Close;
       graded = countGraded(*run, options.picked);
       if (graded <= agreed) {
-        DropCoursesFromSchedules(options.picked);
+        if (DropCoursesFromSchedules(options.picked)) schedules.keep();
         return Then::Close;
       }
     }

@@ -165,7 +165,6 @@ Then MoveStudents(const Options& options) {
       if (!run || !LoadCourseData()) return Then::Close;
       const ScheduleSlot& to = options.destination;
       if (to.section != 0 && !SectionInUse(to.course, to.section)) {
-        ReleaseRows();  // nobody waits while the message stands
         WarningBox("Another user has deleted the section into which the students were to go.");
         return Then::Close;
       }

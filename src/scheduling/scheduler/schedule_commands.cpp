@@ -55,21 +55,25 @@ std::string doneText(const StudentRun& students, int recordNumber) {  // of one 
 }
 
 void schedule(const ScheduleRunOptions& options) {
-  LockedSchedules schedules(options.recordNumber);
-  const std::optional<StudentRun> students = schedules.read();
-  if (!students || !LoadCourseData()) return;
-  const std::optional<PrerequisiteSet> prerequisites = LoadPrerequisites();
-  if (!prerequisites) return;
-  const SchedulingRun run{schedules,     *students, *prerequisites,
-                          options.frame, options,   static_cast<std::uint32_t>(Date_Now())};
-  const SchedulingResult result = options.recordNumber != 0
-                                      ? ScheduleAStudent(run, options.recordNumber)
-                                      : ScheduleIntoClasses(run, options.fromGrade, options.toGrade, options.byGender);
+  SchedulingResult result;
+  std::string done;
+  {
+    LockedSchedules schedules(options.recordNumber);
+    const std::optional<StudentRun> students = schedules.read();
+    if (!students || !LoadCourseData()) return;
+    const std::optional<PrerequisiteSet> prerequisites = LoadPrerequisites();
+    if (!prerequisites) return;
+    const SchedulingRun run{schedules,     *students, *prerequisites,
+                            options.frame, options,   static_cast<std::uint32_t>(Date_Now())};
+    result = options.recordNumber != 0 ? ScheduleAStudent(run, options.recordNumber)
+                                       : ScheduleIntoClasses(run, options.fromGrade, options.toGrade, options.byGender);
+    done = doneText(*students, options.recordNumber);
+  }
   Sound_Beep();
   if (!result.issues.empty())
     ScheduleIssuesReport(result);
   else if (result.isComplete)
-    WarningBox(doneText(*students, options.recordNumber));
+    WarningBox(done);
 }
 }  // namespace
 }  // namespace scheduling

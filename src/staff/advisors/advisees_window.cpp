@@ -37,6 +37,7 @@ std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummar
 void AssignAdvisor(int student, int advisor) {
   const StudentSummaryRecord listed = MemoryList[student];
   StudentSummaryRecord stored;
+  AllOrNothing assigning;
   const Access access = ReadStudentRecord_Data(student, true, stored);
   if (access == Access::ReadOnly)
     TellHeld("Student's record is busy or locked.  Cannot update student now.", HeldStudent(names::Students, student));
@@ -44,8 +45,7 @@ void AssignAdvisor(int student, int advisor) {
   const std::string why = whyOvertaken(stored, listed, advisor);
   StudentSummaryRecord changed = stored;
   changed.Homeroom = static_cast<std::uint8_t>(advisor);
-  if (why.empty() && WriteStudentRecord_Summary(student, changed) && UnlockStudentRecord_Data(access)) return;
-  ReleaseRows();
+  if (why.empty() && WriteStudentRecord_Summary(student, changed) && assigning.keep()) return;
   MemList_Put(student, stored);
   if (!why.empty()) WarningBox(why);
 }

@@ -54,27 +54,6 @@ void followAttendance(const AttendanceRec& attendance, MarssStatusLine& line) {
   if (!District_EditsLastLocation())
     line.LastLocationOfAttendance = member > start ? attendance.AttCodes[0] % 100 : attendance.LastLocation;
 }
-
-bool updateAll() {
-  const WaitCursor wait;
-  const auto run = StudentRun::load(Rows::General | Rows::Attendance | Rows::Marss);
-  if (!run) return false;
-  ByStuRefNum<MarssStatusLine> changed;
-  for (const RunStudent& student : run->students(Who::Building)) {
-    std::vector<MarssStatusLine> lines(student.lines.begin(), student.lines.end());
-    if (UpdateFirstMarssStatusLine(*student.summary, *student.general, *student.attendance, lines))
-      changed.emplace(student.summary->StuRefNum, std::move(lines));
-  }
-  if (changed.empty()) return true;
-  if (!MayChange(Right::StateReporting)) {
-    WarningBox("Write access to MARSS is needed to complete this operation.");
-    return false;
-  }
-  SqlErrorList e;
-  if (SqlSucceeded(SqlWriteStudents_Marss(e, changed))) return true;
-  DisplaySqlError("IO Error. Error writing to MARSS file.", e, SqlTextAlone);
-  return false;
-}
 }  // namespace
 
 Access ReadMarssRecord(int recordNumber, bool lock, std::vector<MarssStatusLine>& lines) {
@@ -100,20 +79,30 @@ bool LockAllMarssRecords(bool wait) {
   return false;
 }
 
-bool UnlockAllMarssRecords() {
+bool UpdateLockedMarssStatusLines() {
+  const WaitCursor wait;
+  const auto run = StudentRun::load(Rows::General | Rows::Attendance | Rows::Marss);
+  if (!run) return false;
+  ByStuRefNum<MarssStatusLine> changed;
+  for (const RunStudent& student : run->students(Who::Building)) {
+    std::vector<MarssStatusLine> lines(student.lines.begin(), student.lines.end());
+    if (UpdateFirstMarssStatusLine(*student.summary, *student.general, *student.attendance, lines))
+      changed.emplace(student.summary->StuRefNum, std::move(lines));
+  }
+  if (changed.empty()) return true;
+  if (!MayChange(Right::StateReporting)) {
+    WarningBox("Write access to MARSS is needed to complete this operation.");
+    return false;
+  }
   SqlErrorList e;
-  if (SqlSucceeded(SqlCommit(e))) return true;
-  DisplaySqlError("Error unlocking student marss records.", e);
+  if (SqlSucceeded(SqlWriteStudents_Marss(e, changed))) return true;
+  DisplaySqlError("IO Error. Error writing to MARSS file.", e, SqlTextAlone);
   return false;
 }
 
-bool UpdateAllMarssStatusLines(bool wait) { return LockAllMarssRecords(wait) && UpdateLockedMarssStatusLines(); }
-
-bool UpdateLockedMarssStatusLines() {
-  if (updateAll()) return UnlockAllMarssRecords();
-  SqlErrorList ignored;
-  SqlRollback(ignored);
-  return false;
+bool UpdateAllMarssStatusLines(bool wait) {
+  AllOrNothing updating;
+  return LockAllMarssRecords(wait) && UpdateLockedMarssStatusLines() && updating.keep();
 }
 
 bool UpdateFirstMarssStatusLine(const StudentSummaryRecord& s, const GeneralStudentRow& g,

@@ -9,18 +9,17 @@
 #include "sql/tables/Sql_Marss.h"
 #include "sql/tables/Sql_Students.h"
 
-// One student's lines. Read with a lock, they are the caller's until UnlockRows.
+// One student's lines.
 Access ReadMarssRecord(int recordNumber, bool lock, std::vector<MarssStatusLine>&);  // Failed: the user has been told
 bool WriteMarssRecord(int recordNumber, const std::vector<MarssStatusLine>&);        // false: the caller tells
 
 // All students' lines: lock first, then read. These tell the user when they fail, but for lines that somebody else
 // holds when they need not wait.
 bool LockAllMarssRecords(bool wait = true);
-bool UnlockAllMarssRecords();  // what was written stays
 
 // To do before anything is done with all lines: brings every student's first one up to date, or changes none.
 bool UpdateAllMarssStatusLines(bool wait = true);
-bool UpdateLockedMarssStatusLines();  // the same after LockAllMarssRecords; it ends the lock
+bool UpdateLockedMarssStatusLines();  // the same after LockAllMarssRecords
 // The same for one student, who has a line from then on. True: something changed.
 bool UpdateFirstMarssStatusLine(const StudentSummaryRecord&, const GeneralStudentRow&, const AttendanceRec&,
                                 std::vector<MarssStatusLine>&);

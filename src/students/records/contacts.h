@@ -8,11 +8,10 @@
 #include "sql/locks.h"
 #include "sql/tables/Sql_Contacts.h"
 
-// One record at a time, also to edit it: read it with a lock, write, unlock. What does not exist reads as empty, with
+// One record at a time, also to edit it: read it with a lock, write. What does not exist reads as empty, with
 // the number 0. Whenever something fails the user has been told.
 Access ReadContact(std::uint32_t famRefNum, bool lock, ContactRecord&);
 bool WriteContact(const ContactRecord&);
-inline bool UnlockContact(Access held) { return UnlockRows(held); }
 Access CreateContact(bool lock, ContactRecord&);  // an empty one under a new number, stored at once
 bool DeleteContact(std::uint32_t famRefNum);      // neither the links to it nor its lunch account
 // Others may delete a contact while it is chosen here.
@@ -22,7 +21,6 @@ Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactR
 bool WriteStudentContactRef(std::uint32_t stuRefNum, StudentContactRef);
 // For windows: a student without such a record gets one, when it is locked.
 Access ReadOrCreateStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef&);
-inline bool UnlockStudentContactRef(Access held) { return UnlockRows(held); }
 
 // Every student's links to the contact lead to another one, or, without one, become free; all of them or none. False:
 // the user has been told which students could not be changed.

@@ -7,13 +7,12 @@
 #include "sql/tables/Sql_StudentLunch.h"
 
 // Whoever changes an account locks it first: lunch record, student, contact, in this order. What is read before the
-// last lock may be out of date. In a transaction that begins here, if none is open. False: another user has it.
+// last lock may be out of date. False: another user has it.
 bool LockStudentLunchRecord(int recordNumber);
 bool LockAllStudentLunchRecords();  // waits for other users, until the user gives up
 // Those that nobody else holds; `held`: the others. A register holds one for the moment of a sale: that is waited for.
 // Whoever calls it tells the user.
 Rc LockFreeLunchRecords(SqlErrorList&, std::vector<std::uint32_t>& held);
-inline bool UnlockStudentLunchRecords() { return UnlockRows(Access::Locked); }
 
 bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>&);  // everybody's, by record number
 bool WriteStudentLunchRecord(std::uint32_t stuRefNum, const StudentLunchRecord&);

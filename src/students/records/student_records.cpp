@@ -51,12 +51,13 @@ std::string WhoHasOneOpen(const TableName& table, const std::string& where) {
   std::set<std::int64_t> held;
   const std::string all = "SELECT DISTINCT " + SqlName(key) + " FROM " + SqlName(table) + where;
   SqlErrorList ignored;
-  const bool joined = SqlDefaultConnection.inTransaction;
-  SqlStartTransaction(ignored);
   SqlDefaultConnection.rows(ignored, all, {}, [&](auto row) { held.insert(row[0].i); });
-  const Rc rc =
-      SqlDefaultConnection.rows(ignored, all + " FOR UPDATE SKIP LOCKED", {}, [&](auto row) { held.erase(row[0].i); });
-  if (!joined) ReleaseRows();
+  Rc rc = 0;
+  {
+    const AllOrNothing looking;
+    rc = SqlDefaultConnection.rows(ignored, all + " FOR UPDATE SKIP LOCKED", {},
+                                   [&](auto row) { held.erase(row[0].i); });
+  }
   if (!SqlSucceeded(rc) || held.empty()) return "";
   const std::int64_t first = *held.begin();
   if (isOfContacts) return " " + HeldText({table, first, "a contact"}) + ".";

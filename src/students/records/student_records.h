@@ -13,18 +13,16 @@
 #include "sql/tables/Sql_ScheduleGrades.h"
 #include "sql/tables/Sql_Students.h"
 
-// The rows of many students in Students, until they are unlocked. Without waiting, students whom another user holds are
+// The rows of many students in Students. Without waiting, students whom another user holds are
 // a false without a message.
 enum class LockedStudents { All = 1, Grade, Building };
 bool LockStudentRecords(bool wait, LockedStudents = LockedStudents::All, int gradeOrBuilding = 0);
-inline bool UnlockStudentRecords() { return UnlockRows(Access::Locked); }
 RowLock StudentRow(int recordNumber);                                   // for the save of what belongs to him
 std::string WhoHasOneOpen(const TableName&, const std::string& where);  // sqlWhoHasOneOpen
 
 // The summary, which changes in memory too. A student whom somebody has deleted reads as not in use.
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&);
 bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: the row goes
-inline bool UnlockStudentRecord_Data(Access held) { return UnlockRows(held); }
 // Why a window can't show him any more: others have deleted him, or moved him to another building. Empty: he is here.
 std::string WhyGone(const StudentSummaryRecord&);
 // Before what was typed for students is written: others may have deleted them meanwhile, moved them to another
@@ -33,7 +31,7 @@ std::string WhyGone(const StudentSummaryRecord&);
 Rc RefuseGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums);
 inline Rc RefuseGoneStudent(SqlErrorList& e, std::uint32_t stuRefNum) { return RefuseGoneStudents(e, {&stuRefNum, 1}); }
 Rc FindGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, std::vector<std::uint32_t>& gone);
-// Claims the record number for a new student, in a transaction that begins here: rolled back, it is free again.
+// Claims the record number for a new student. If what follows is undone, it is free again.
 enum class Claim { Got, Taken, HeldByOther /* who is about to take it */, Failed };
 Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&);
 
@@ -56,6 +54,4 @@ bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlo
 // Schedule and grades. The locks wait while another user has them, until the user gives up.
 Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGradesRec&);
 bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec&);
-inline bool UnlockStudentRecord_ScheduleGrades(Access held) { return UnlockRows(held); }
 bool LockScheduleGrades_Student(int recordNumber), LockScheduleGrades_AllStudents();
-inline bool UnlockScheduleGrades() { return UnlockRows(Access::Locked); }

@@ -135,9 +135,10 @@ TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
     const CommandRunning command;
     ClassroomDropFolderPoll();
   }
-  SqlStartTransaction(errors);
-  ClassroomDropFolderPoll();
-  SqlRollback(errors);
+  {
+    const AllOrNothing writing;
+    ClassroomDropFolderPoll();
+  }
   EXPECT_TRUE(fs::exists(first));
   ClassroomDropFolderPoll();
   EXPECT_FALSE(fs::exists(first));
@@ -154,7 +155,7 @@ TEST_F(PeriodPosting, TimerLeavesAStudentWhomAnotherDeskShowsForTheNextLook) {
   const fs::path path = drop("005a.tat", adamsOnDay2);
   fs::last_write_time(path, fs::file_time_type::clock::now() - 5min);
   otherDesk("START TRANSACTION");
-  otherDesk("SELECT * FROM " + SqlName(names::Attendance) + " WHERE StuRefNum=1 FOR UPDATE");
+  otherDesk("SELECT * FROM " + SqlName(names::Attendance) + " WHERE StuRefNum=1 LOCK IN SHARE MODE");
   for (const bool isShown : {true, false}) {
     if (!isShown) otherDesk("COMMIT");
     ClassroomDropFolderPoll();  // lists the folder

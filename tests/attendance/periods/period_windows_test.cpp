@@ -149,7 +149,7 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] {
     otherDesk("START TRANSACTION");
-    otherDesk("SELECT * FROM " + marks + " FOR UPDATE");  // nobody holds the day while it is shown
+    otherDesk("SELECT * FROM " + marks + " LOCK IN SHARE MODE");  // nobody holds the day while it is shown
   });
   ui.row(allDay, AbsE).click(done).answer("Your changes have not been saved").answer("could not be saved", "No");
   ui.check([&] {

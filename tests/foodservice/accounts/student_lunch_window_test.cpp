@@ -233,7 +233,8 @@ TEST_F(LunchWindow, ADepositIsSavedOnceWhenTheAnswerIsLost) {
       if (isLost || !text.starts_with("COMMIT")) return false;
       isLost = true;
       SqlErrorList e;
-      if (isKept) SqlDefaultConnection.run(e, "ANALYZE TABLE " + SqlName(names::StudentLunch));  // commits
+      for (const char* commits : {"SET SESSION autocommit=0", "SET SESSION autocommit=1"})
+        if (isKept) SqlDefaultConnection.run(e, commits);
       TestDatabase_KillConnection(SqlDefaultConnection);
       return false;
     };

@@ -47,8 +47,9 @@ class Maintenance : public EditedStudentFixture {
   }
   void hold(const TableName& table, std::uint32_t student) {
     ASSERT_EQ(otherDesk.run(e, "START TRANSACTION"), 0);
-    ASSERT_EQ(otherDesk.rows(e, Fmt("SELECT 1 FROM %s WHERE StuRefNum=%u FOR UPDATE", SqlName(table).c_str(), student),
-                             {}, [](auto) {}),
+    ASSERT_EQ(otherDesk.rows(
+                  e, Fmt("SELECT * FROM %s WHERE StuRefNum=%u LOCK IN SHARE MODE", SqlName(table).c_str(), student), {},
+                  [](auto) {}),
               0);
   }
 
@@ -248,11 +249,11 @@ TEST_F(Maintenance, EveryFieldOfEveryStateTakesItsProposedValue) {
     StateSelector = static_cast<std::int16_t>(state);
     EXPECT_EQ(MassChangeFields().size(), count);
     for (MassChangeField field : MassChangeFields()) {
+      const AllOrNothing changing;
       MassChange change(field, field.valueOf(field.proposed).value(), MassChange::Overwrite);
       EXPECT_TRUE(SqlSucceeded(change.select(e, AllGrades)) && SqlSucceeded(change.apply(e)))
           << field.name << e.message;
       EXPECT_EQ(change.students(), 3);
-      ReleaseRows();
     }
   }
 }

@@ -38,7 +38,7 @@ TEST_F(StudentPrintoutTest, ShowsWhatTheUserMaySee) {
   allCourses[12].Sections[0] = {.IsInUse = true, .SectionID = 1, .TermCode = 2, .Period = 3};
   allCourses[12].Weight = 1, allCourses[12].GradCreditVal = allCourses[12].GpaVal = 13;
   CurrentAdminInfo->GradeValues[13] = {"A-", 3.5, true, true};
-  ASSERT_TRUE(LockCourseData() && WriteCourseData() && SaveGradeNames() && UnlockCourseData(true));
+  ASSERT_TRUE(WriteCourseData() && SaveGradeNames());
   StuSchedGradesRec schedule{.earned = 3, .attempted = 4, .gradePoints = 12};
   schedule.slots[7] = {.course = 12, .section = 1, .first = {.subTerm = {13}, .term = 13, .comment = {0, 4}}};
   ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(1, schedule));

@@ -44,7 +44,6 @@ class EditedStudentFixture : public testing::Test {
     MemList_Put(StrangersNumber, *TestStranger(MemoryList[1]));
   }
   void TearDown() override {
-    SqlRollback(e);
     MemList_Set({});
     SessionPrivileges = {};
     StateSelector = Minnesota;

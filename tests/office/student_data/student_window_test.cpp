@@ -422,7 +422,6 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
 
 TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
   const auto before = saved(2).Slots;
-  ReleaseRows();
   const auto add = [&] { otherUser("INSERT INTO Contacts (FamRefNum,FirstName,LastName) VALUES (12,'Al','Berg')"); };
   const auto remove = [&] { otherUser("DELETE FROM Contacts WHERE FamRefNum=12"); };
   add();

@@ -194,15 +194,20 @@ TEST_F(CourseWindowTest, ASaveThatFailsKeepsTheStoredSectionsAndTheEdits) {
 
 TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
   sqlFault = [updates = 0](std::string_view text) mutable { return text.starts_with("UPDATE") && ++updates == 2; };
+  const auto remove = [&] {
+    const AllOrNothing saving;
+    return RemoveSectionFromSchedules(algebra, 1);
+  };
   ui.answer("An error occurred removing students");
-  EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
+  EXPECT_FALSE(remove());
   sqlFault = {};
   EXPECT_EQ(slotsOf(adams)[0].sectionLock, LockedIntoSection);
 
   const NoLockWait refusedAtOnce;
+  const AllOrNothing command(other);
   ASSERT_EQ(other.holdPlace(e, names::ScheduleGrades), 0);
-  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
+  ASSERT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
   ui.answer("localhost has the schedules of all students.");
-  EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
+  EXPECT_FALSE(remove());
 }
 }  // namespace

@@ -43,7 +43,6 @@ class EditingFixture : public testing::Test {
     addStudents();
   }
   void TearDown() override {
-    ReleaseRows();
     MemList_Set({});
     allCourses.assign(CourseCount, {});
     SessionPrivileges = {};

@@ -48,7 +48,7 @@ class SchedulingSchool : public EditingFixture {
     record.Grade = grade;
     ASSERT_TRUE(WriteStudentRecord_Summary(student, record));
   }
-  bool schedulesAreFree() { return otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT"); }
+  bool schedulesAreFree() { return otherUser("SELECT 1 FROM `1718_ScheduleGrades` LOCK IN SHARE MODE NOWAIT"); }
 
   UiScript& print() { return ui.system("print", "all").click(OK); }
   Lines page(std::size_t n, int withoutLines = 1) const {

@@ -188,12 +188,12 @@ TEST_F(MarssCapture, NoFileIsWrittenWhileSomethingEssentialIsMissing) {
   EXPECT_THAT(printedText(), HasSubstr("Olson, Jo\nNumber of students with unexpected language codes: 1\n"));
 
   student.general.NativeLanguage = "416";
-  ASSERT_TRUE(WriteStudentRecord_GeneralData(1, student.general) && CommitEdits());
+  ASSERT_TRUE(WriteStudentRecord_GeneralData(1, student.general));
   run("DELETE FROM " + SqlName(names::DayNames) + " WHERE DayNumber=200");
   ui.click(Cancel).answer("Olson, Jo (#1) has day # 200");
   CaptureMarssFallFiles();
 
-  ASSERT_TRUE(WriteStudentContactRef(1, {}) && CommitEdits());
+  ASSERT_TRUE(WriteStudentContactRef(1, {}));
   printPreview();
   CaptureMarssFallFiles();
   EXPECT_THAT(printedText(), HasSubstr("no race-ethnicity specified: 1"));

@@ -121,7 +121,10 @@ TEST_F(MarssRecords, AllAreBroughtUpToDateOrNone) {
   SqlDefaultConnection.setLockWait(e, 0);
   EXPECT_FALSE(UpdateAllMarssStatusLines(false));
   Lines lines;
-  EXPECT_EQ(ReadMarssRecord(2, true, lines), Access::ReadOnly);
+  {
+    const AllOrNothing locking;
+    EXPECT_EQ(ReadMarssRecord(2, true, lines), Access::ReadOnly);
+  }
   ASSERT_EQ(other.run(e, "ROLLBACK"), 0);
 
   EXPECT_TRUE(UpdateAllMarssStatusLines());

@@ -99,8 +99,7 @@ class MarssSchool : public testing::Test {
     TestStudent_Store(made.summary);
     EXPECT_TRUE(WriteStudentRecord_GeneralData(number, made.general) &&
                 WriteStudentContactRef(made.summary.StuRefNum, made.personal) &&
-                WriteAttendanceRecord(number, made.attendance) && WriteMarssRecord(number, made.lines) &&
-                CommitEdits());
+                WriteAttendanceRecord(number, made.attendance) && WriteMarssRecord(number, made.lines));
   }
 
   static Lines linesOf(int number) {

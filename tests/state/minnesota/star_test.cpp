@@ -58,7 +58,7 @@ class Star : public MarssSchool {
     store(student);
     StuSchedGradesRec schedule;
     schedule.slots[0] = {welding, static_cast<std::uint8_t>(section), 0, grades};
-    EXPECT_TRUE(WriteStudentRecord_ScheduleGrades(student.summary.StudentID, schedule) && CommitEdits());
+    EXPECT_TRUE(WriteStudentRecord_ScheduleGrades(student.summary.StudentID, schedule));
   }
 
   std::vector<StaffAssignmentRec> assignments() {

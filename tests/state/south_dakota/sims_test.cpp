@@ -119,17 +119,14 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   late.away(1, 37);
   back.away(41, 255);
   for (const Pupil& made : {late, back}) EXPECT_TRUE(WriteAttendanceRecord(made.StudentID, made.attendance));
-  EXPECT_TRUE(CommitEdits());
   ui.click(OK);
   SIMSCalcAttendance_SD(Capture::Fall);
   back.away(1, 255);
   std::fill_n(back.attendance.AttendanceValue.begin(), 40, 0);
   std::fill_n(back.attendance.AttendanceValue.begin() + 45, 210, 0);
-  EXPECT_TRUE(WriteAttendanceRecord(2, back.attendance) && CommitEdits());
+  EXPECT_TRUE(WriteAttendanceRecord(2, back.attendance));
 
-  const auto eats = [](char status) {
-    EXPECT_TRUE(WriteStudentLunchRecord(StuRefNumOf(2), {.LunchStatus = status}) && CommitEdits());
-  };
+  const auto eats = [](char status) { EXPECT_TRUE(WriteStudentLunchRecord(StuRefNumOf(2), {.LunchStatus = status})); };
   const auto capture = [&] {
     ui.system("print", "printer").click(OK);
     chooseFile("school");

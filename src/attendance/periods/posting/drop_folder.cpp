@@ -201,7 +201,7 @@ void ProcessClassroomAttendance() {
 
 void ClassroomDropFolderPoll() {
   if (!Preferences.DropFolderAutoRetrieve || CommandRunningFlag || SessionOpeningFlag || Dlg_Depth() > 0 ||
-      SqlDefaultConnection.inTransaction || !MayChange(Right::PeriodAttendance) || !AttendanceDropFolder())
+      SqlDefaultConnection.inScope() || !MayChange(Right::PeriodAttendance) || !AttendanceDropFolder())
     return;
   const CommandRunning running;
   if (pendingOf != openSchool()) pending.clear();

@@ -45,13 +45,14 @@ std::optional<Assignment> MassAssignAttendanceDialog(const SchoolCalendar& calen
   }
 }
 
-// How many students the day had no room for. None: it failed, and the transaction is still open.
+// The students for whom the day had no room. None: it failed, and the user knows.
 std::optional<std::vector<int>> MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
   constexpr int steps = 3;
   Progress progress("Making a backup of the attendance...", steps);
   BackupAttendanceTable();
   BackupPeriodAttendanceTable();
   progress.Set(steps - 1, "Assigning the attendance...");
+  AllOrNothing assigning;
   std::vector<AttendanceRec> daily;
   PeriodDay marks;
   const auto lockDay = [&](SqlErrorList& e) { return marks.fetch(e, a.day, true); };
@@ -78,7 +79,7 @@ std::optional<std::vector<int>> MassAssignAttendance(const Assignment& a, const 
     marks.put(row, PeriodDay::From::Office, daily[recordNumber].AttendanceValue[a.day - 1], calendar);
   }
   SqlErrorList e;
-  if (SqlSucceeded(marks.write(e)) && SqlSucceeded(SqlCommit(e))) return leftOut;
+  if (SqlSucceeded(marks.write(e)) && SqlSucceeded(assigning.commit(e))) return leftOut;
   DisplaySqlError("There was a problem updating the period attendance information.", e);
   return {};
 }
@@ -92,11 +93,7 @@ void MassAssignAttendanceCommand() {
   const auto assignment = calendar ? MassAssignAttendanceDialog(*calendar) : std::nullopt;
   if (!assignment || !KeepsDates(*calendar, {assignment->day})) return;
   const std::optional<std::vector<int>> leftOut = MassAssignAttendance(*assignment, *calendar);
-  if (!leftOut) {
-    SqlErrorList ignored;
-    SqlRollback(ignored);
-    return;
-  }
+  if (!leftOut) return;
   if (!leftOut->empty())
     WarningBox(Fmt("%s  Students left as they were:\n\n", NoMoreRoomText) + NamesOfStudents(*leftOut));
   WarningBox("Period Attendance was successfully updated.");

@@ -22,12 +22,13 @@ class DayPoster {
  public:
   DayPoster(int day, DropFile& file, const SchoolCalendar& calendar) : day_(day), file_(file), calendar_(calendar) {}
 
-  bool post(const Groups& groups, IfHeld ifHeld) {  // leaves the transaction open when it fails
+  bool post(const Groups& groups, IfHeld ifHeld) {
+    AllOrNothing posting;
     if (!lock(groups, ifHeld)) return false;
     for (const auto& [teacher, group] : groups)
       if (!postGroup(teacher, group)) return false;
     SqlErrorList e;
-    if (SqlSucceeded(marks_.write(e)) && SqlSucceeded(SqlCommit(e))) {
+    if (SqlSucceeded(marks_.write(e)) && SqlSucceeded(posting.commit(e))) {
       file_.leftAlone.insert(marks_.leftAlone().begin(), marks_.leftAlone().end());
       return true;
     }
@@ -113,13 +114,10 @@ bool PostDropFile(DropFile& file, const SchoolCalendar& calendar, IfHeld ifHeld)
   std::map<int, Groups> days;
   for (const DropFilePacket& packet : file.packets) days[packet.day][packet.teacher].push_back(packet);
   for (const auto& [day, groups] : days) {
-    if (day < 1 || day > SchoolDayCount) {
+    if (day < 1 || day > SchoolDayCount)
       file.passOver(Fmt("Unable to read the attendance file '%s'.  It will be skipped.", file.name.c_str()));
-    } else if (!DayPoster(day, file, calendar).post(groups, ifHeld)) {
-      SqlErrorList ignored;
-      SqlRollback(ignored);
+    else if (!DayPoster(day, file, calendar).post(groups, ifHeld))
       return false;
-    }
   }
   return true;
 }

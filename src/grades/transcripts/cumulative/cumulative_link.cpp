@@ -65,13 +65,13 @@ std::optional<std::vector<StudentTotals>> compare(const TranscriptTables& tables
   return totals;
 }
 
-// Their schedules are held. While the user waited for that, others may have changed the transcripts.
-bool update(const TranscriptTables& known, std::span<const int> students) {
+// `lock` waits for their schedules. Others may have changed the transcripts until then.
+bool update(const TranscriptTables& known, std::span<const int> students, const std::function<bool()>& lock) {
+  AllOrNothing updating;
+  if (!lock()) return false;
   const auto tables = known.latest();
   const auto totals = tables ? compare(*tables, students) : std::nullopt;
-  if (totals && writeToSchedules(*totals)) return UnlockScheduleGrades();
-  ReleaseRows();
-  return false;
+  return totals && writeToSchedules(*totals) && updating.keep();
 }
 
 std::vector<int> activeStudents() {
@@ -106,10 +106,9 @@ std::optional<std::vector<StudentTotals>> CompareStudentTotals(const TranscriptT
 bool TranscriptLinkIsOn() { return CurrentAdminInfo->IsEnableTransCumLink && Login_IsOneSchool(); }
 
 bool UpdateCumsFromTranscripts(const TranscriptTables& tables) {
-  if (!LockScheduleGrades_AllStudents()) return false;
   Progress progress("Updating student cumulative data", 1);
   progress.Set(0);
-  return update(tables, activeStudents());
+  return update(tables, activeStudents(), LockScheduleGrades_AllStudents);
 }
 
 bool UpdateTranscriptBasesFromCums(const TranscriptTables& tables) {
@@ -141,6 +140,6 @@ bool RefreshCumsIfLinked() {
 }
 
 bool RefreshCumsIfLinked(const TranscriptTables& tables, int recordNumber) {
-  return !TranscriptLinkIsOn() ||
-         tellUnlessUpdated(LockScheduleGrades_Student(recordNumber) && update(tables, {&recordNumber, 1}));
+  return !TranscriptLinkIsOn() || tellUnlessUpdated(update(tables, {&recordNumber, 1},
+                                                           [=] { return LockScheduleGrades_Student(recordNumber); }));
 }

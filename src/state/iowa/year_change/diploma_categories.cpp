@@ -10,7 +10,9 @@ constexpr int senior = 12, regularDiploma = 1;
 
 // What the user is told; nothing: it has failed.
 std::string AssignRegularDiplomaCategory_IA() {
-  const auto run = RefreshMemoryList() ? StudentRun::load(Rows::General | Rows::Contacts) : std::nullopt;
+  AllOrNothing assigning;
+  const auto run = states::lockOpenStudents() && RefreshMemoryList() ? StudentRun::load(Rows::General | Rows::Contacts)
+                                                                     : std::nullopt;
   if (!run) return "";
   bool anySenior = false;
   std::vector<StudentValue> assigned;
@@ -28,7 +30,7 @@ std::string AssignRegularDiplomaCategory_IA() {
         e, SqlTextAlone);
     return "";
   }
-  if (!UnlockStudentRecords()) return "";
+  if (!assigning.keep()) return "";
   return assigned.size() == 1
              ? "A 'Regular Diploma' Diploma Category was assigned to 1 Senior."
              : Fmt("A 'Regular Diploma' Diploma Category was assigned to %zu Seniors.", assigned.size());
@@ -39,10 +41,7 @@ void AssignSeniorsDiplomaCategory_IA() {
   constexpr char question[] =
       "This option is not used until the end of the school year.  Do you wish to continue assigning Diploma "
       "Categories?";
-  if (!states::mayChangeStateData() || Alert_Warning(Alert::OkCancel, {question}) != Answer::Yes ||
-      !states::lockOpenStudents())
-    return;
+  if (!states::mayChangeStateData() || Alert_Warning(Alert::OkCancel, {question}) != Answer::Yes) return;
   const std::string result = AssignRegularDiplomaCategory_IA();
-  ReleaseRows();
   if (!result.empty()) WarningBox(result);
 }

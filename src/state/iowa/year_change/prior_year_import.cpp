@@ -125,9 +125,11 @@ struct Counts {
   int matched = 0, histories = 0, lastLocations = 0, flags = 0;
 };
 
-// The students are locked; this commits all of it, or nothing.
 std::optional<Counts> ImportEnrollmentHistoryPriorYearRun(const LastYear& lastYear, Seconds1904 firstDay) {
-  const auto run = RefreshMemoryList() ? StudentRun::load(Rows::General | Rows::Enrollment) : std::nullopt;
+  AllOrNothing importing;
+  const auto run = states::lockOpenStudents() && RefreshMemoryList()
+                       ? StudentRun::load(Rows::General | Rows::Enrollment)
+                       : std::nullopt;
   if (!run) return {};
   const std::vector<RunStudent> students = run->students(Who::Marss);
   Progress progress("Importing...", static_cast<int>(students.size()));
@@ -150,7 +152,7 @@ std::optional<Counts> ImportEnrollmentHistoryPriorYearRun(const LastYear& lastYe
     DisplaySqlError("An error occurred writing to the enrollment history file.", e);
     return {};
   }
-  return UnlockStudentRecords() ? std::optional(counts) : std::nullopt;
+  return importing.keep() ? std::optional(counts) : std::nullopt;
 }
 
 bool ConfirmImportEnrollmentHistory() {
@@ -192,8 +194,6 @@ void ImportEnrollmentHistoryPriorYear() {
         "year.");
   LastYear lastYear;
   if (!askAndLoad(lastYear) || !RefreshMemoryList() || !states::updateEntryDates()) return;
-  if (!states::lockOpenStudents()) return;
   if (const auto counts = ImportEnrollmentHistoryPriorYearRun(lastYear, calendar->date(1))) return tell(*counts);
-  ReleaseRows();
   RefreshMemoryList();  // it had followed what is undone now
 }

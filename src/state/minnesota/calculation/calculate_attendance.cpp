@@ -49,13 +49,11 @@ std::optional<std::vector<std::string>> calculateAllStudents() {
     Alert_ReadOnlyRights();
     return {};
   }
-  if (!ReadSysInfoSchoolData() || !LoadSpecialAttAllGrades() || !EndOfYearDaysSet("MARSS->DATA->EDIT SCHOOL DATA") ||
-      !LockAllMarssRecords())
+  if (!ReadSysInfoSchoolData() || !LoadSpecialAttAllGrades() || !EndOfYearDaysSet("MARSS->DATA->EDIT SCHOOL DATA"))
     return {};
-  auto log = calculateLocked();
-  if (log && UnlockAllMarssRecords()) return log;
-  ReleaseRows();
-  return {};
+  AllOrNothing calculating;
+  auto log = LockAllMarssRecords() ? calculateLocked() : std::nullopt;
+  return log && calculating.keep() ? log : std::nullopt;
 }
 }  // namespace marss
 

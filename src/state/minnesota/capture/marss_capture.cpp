@@ -187,12 +187,9 @@ bool statusDaysHaveDates(const Students& students, const SchoolCalendar& calenda
 
 std::optional<StudentRun> loadUpToDate(MarssSeason season) {
   Progress progress("Creating MARSS files...", 2);
-  if (!LockAllMarssRecords()) return {};  // whoever had to be waited for may have changed a student
-  if (!RefreshMemoryList()) {
-    ReleaseRows();
-    return {};
-  }
-  if (!UpdateLockedMarssStatusLines()) return {};
+  AllOrNothing updating;
+  if (!LockAllMarssRecords() || !RefreshMemoryList()) return {};  // whoever was waited for may have changed a student
+  if (!UpdateLockedMarssStatusLines() || !updating.keep()) return {};
   progress.Set(1);
   return StudentRun::load(season == MarssSeason::EndOfYear ? RowsOfFiles | Rows::Attendance : RowsOfFiles);
 }

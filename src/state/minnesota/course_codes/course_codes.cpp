@@ -80,10 +80,9 @@ bool MakeCodesOfBuilding(const TableName& codes) {
   SqlErrorList errors;
   bool exists = false;
   if (SqlSucceeded(SqlFindTable(errors, own, exists)) &&
-      (exists || (SqlSucceeded(SqlCommitIfInTransaction(errors)) &&
-                  SqlSucceeded(SqlExecDefault(errors, "CREATE TABLE " + SqlName(own) +
-                                                          " (PRIMARY KEY(CourseNum)) ENGINE=InnoDB SELECT * FROM " +
-                                                          SqlName(codes))))))
+      (exists || SqlSucceeded(SqlExecDefault(errors, "CREATE TABLE " + SqlName(own) +
+                                                         " (PRIMARY KEY(CourseNum)) ENGINE=InnoDB SELECT * FROM " +
+                                                         SqlName(codes)))))
     return true;
   if (TableExists(own)) return true;  // another desk was quicker
   DisplaySqlError("", errors);

@@ -47,6 +47,11 @@ struct Counts {
 };
 
 std::optional<Counts> UpdateMarssStatusFromLastEoyRun() {
+  AllOrNothing updating;
+  if (!LockAllMarssRecords()) {
+    TellHeldTable(names::Marss, "Someone else is editing MARSS information right now.");
+    return {};
+  }
   Progress progress("Importing...", 2);
   const auto lastYear = readLastYear();
   const auto run = lastYear ? StudentRun::load(Rows::Marss) : std::nullopt;
@@ -64,7 +69,7 @@ std::optional<Counts> UpdateMarssStatusFromLastEoyRun() {
     if (lines[0] != student.lines[0]) changed.emplace(student.summary->StuRefNum, std::move(lines));
   }
   SqlErrorList errors;
-  if (SqlSucceeded(SqlWriteStudents_Marss(errors, changed)) && SqlSucceeded(SqlCommit(errors)))
+  if (SqlSucceeded(SqlWriteStudents_Marss(errors, changed)) && SqlSucceeded(updating.commit(errors)))
     return Counts{static_cast<int>(changed.size()), matched};
   DisplaySqlError("An error occurred writing to the MARSS file.", errors, SqlTextAlone);
   return Counts{0, matched};
@@ -90,10 +95,7 @@ void UpdateMarssStatusFromLastEoy() {
   const SecondBuilding lastYear{SecondBuilding::LastYear{}};
   if (!lastYear.connected() || !ConfirmUpdateStatusFromLastEOY()) return;
   UpdateAllMarssStatusLines(false);
-  if (!LockAllMarssRecords())
-    return TellHeldTable(names::Marss, "Someone else is editing MARSS information right now.");
   const std::optional<Counts> counts = UpdateMarssStatusFromLastEoyRun();
-  ReleaseRows();
   if (counts)
     WarningBox(Fmt("Status records were updated for %d of %d student%s.", counts->updated, counts->matched,
                    counts->matched == 1 ? "" : "s"));

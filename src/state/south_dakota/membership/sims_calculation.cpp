@@ -15,25 +15,18 @@ bool isMemberOn(const Student& s, int day) { return isMemberDay(s.attendance->At
 
 // `change` answers with the student's new status; none: it stays. All are stored, or none.
 bool changeStatuses(const std::function<std::optional<SimsRow>(const SimsStudent&)>& change) {
+  AllOrNothing writing;
   if (!SqlWaitForAllRows(names::Sims, "Waiting to lock the South Dakota data for all students.",
                          "Unable to lock Sims records."))
     return false;
-  const auto write = [&] {
-    const auto run = loadStudents(Rows::Attendance);
-    const auto stored = run ? loadStatuses() : std::nullopt;
-    if (!stored) return false;
-    Statuses changed;
-    for (const SimsStudent& s : reportedStudents(*run, *stored))
-      if (const auto status = change(s); status && status != s.status) changed[s.summary->StuRefNum] = *status;
-    SqlErrorList e;
-    const bool written = SqlSucceeded(SqlWriteStudents_Sims(e, changed));
-    if (written && SqlSucceeded(SqlCommit(e))) return true;
-    DisplaySqlError(written ? "Error unlocking student sims records." : "Error writing to SDSIMS table.", e);
-    return false;
-  };
-  if (write()) return true;
-  ReleaseRows();
-  return false;
+  const auto run = loadStudents(Rows::Attendance);
+  const auto stored = run ? loadStatuses() : std::nullopt;
+  if (!stored) return false;
+  Statuses changed;
+  for (const SimsStudent& s : reportedStudents(*run, *stored))
+    if (const auto status = change(s); status && status != s.status) changed[s.summary->StuRefNum] = *status;
+  SqlErrorList e;
+  return SqlSucceededOrTold(SqlWriteStudents_Sims(e, changed), e, "Error writing to SDSIMS table.") && writing.keep();
 }
 
 void setStart(SimsRow& status, const Student& s) {

@@ -17,12 +17,12 @@ enum class Set { Yes, No, Failed };
 // Only this student is locked meanwhile; one whom another user holds stays as he is.
 Set setRace(const StudentSummaryRecord& student) {
   StudentContactRef personal;
+  AllOrNothing setting;
   const Access access = ReadStudentContactRef(student.StuRefNum, true, personal);
   if (access != Access::Locked) return access == Access::Failed ? Set::Failed : Set::No;
-  if (IsRaceSet(personal)) return UnlockStudentContactRef(access) ? Set::No : Set::Failed;
+  if (IsRaceSet(personal)) return Set::No;
   SetRaceFlag(personal, student.Race);
-  if (WriteStudentContactRef(student.StuRefNum, personal) && UnlockStudentContactRef(access)) return Set::Yes;
-  ReleaseRows();
+  if (WriteStudentContactRef(student.StuRefNum, personal) && setting.keep()) return Set::Yes;
   WarningBox("Unable to save the race/ethnicity for a student.");
   return Set::Failed;
 }
