@@ -144,14 +144,15 @@ std::optional<StuSchedGradesRec> ReadSchedule(int recordNumber) {
 }
 
 ScheduleDraft::Kind ScheduleOf(int recordNumber) {
-  return {.what = "this schedule",
-          .right = MayChange(Right::Schedules) ? Right::Schedules : Right::Grades,
-          .tables = {&names::ScheduleGrades},
-          .key = recordNumber,
-          .row = [=](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, StuRefNumOf(recordNumber)); },
-          .read = [=](bool) { return ReadSchedule(recordNumber); },
-          .write = [=](auto& now, auto&) { return WriteStudentRecord_ScheduleGrades(recordNumber, now); },
-          .join = join};
+  return {
+      .what = "this schedule",
+      .right = MayChange(Right::Schedules) ? Right::Schedules : Right::Grades,
+      .tables = {&names::ScheduleGrades},
+      .key = recordNumber,
+      .row = [=](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, StuRefNumOf(recordNumber)); },
+      .read = [=](bool) { return ReadSchedule(recordNumber); },
+      .write = [=](auto& now, auto& latest) { return WriteStudentRecord_ScheduleGrades(recordNumber, now, latest); },
+      .join = join};
 }
 
 bool SaveSchedule(ScheduleDraft& schedule) { return sectionsAreAsShown(schedule) && schedule.save(); }

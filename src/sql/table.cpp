@@ -364,7 +364,7 @@ Rc TableCore::readValues(SqlErrorList& e, const Pick& pick, std::vector<Values>&
 }
 
 Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std::int16_t> ids,
-                         std::span<const Value> values) const {
+                         std::span<const Value> values, std::int64_t* changed) const {
   std::string text;
   std::vector<Value> args(values.begin(), values.end());
   for (std::size_t k = 0; k < ids.size(); ++k) {
@@ -372,5 +372,5 @@ Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std
     fit(info(ids[k]), args[k]);
   }
   args.insert(args.end(), where.args.begin(), where.args.end());
-  return connection_->run(e, "UPDATE " + SqlName(name()) + " SET " + text + whereText(where), args);
+  return connection_->run(e, "UPDATE " + SqlName(name()) + " SET " + text + whereText(where), args, changed);
 }

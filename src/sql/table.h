@@ -183,7 +183,8 @@ class TableCore {
              bool over = false) const;  // after a failure some may stay
   Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;
   Rc updateEach(SqlErrorList&, std::size_t rows, const FillRow&) const;  // at their keys
-  Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>) const;
+  Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>,
+                std::int64_t* changed) const;
 
   friend class OtherTables;
   mutable Connection* connection_ = &SqlDefaultConnection;
@@ -231,12 +232,13 @@ class Table : public TableCore {
     return insertRows(e, rows.size(), filler(rows));
   }
   Rc insert(SqlErrorList& e, const R& row) const { return insert(e, std::span<const R>(&row, 1)); }
-  Rc update(SqlErrorList& e, const R& r, const Cond& where, std::span<const std::int16_t> only = {}) const {
+  Rc update(SqlErrorList& e, const R& r, const Cond& where, std::span<const std::int16_t> only = {},
+            std::int64_t* changed = nullptr) const {  // without the rows that were so already
     const auto ids = present(only);
     std::vector<Value> values(ids.size());
     const auto out = writers(ids);
     for (std::size_t k = 0; k < out.size(); ++k) out[k](r, values[k]);
-    return updateRows(e, where, ids, values);
+    return updateRows(e, where, ids, values, changed);
   }
   // Every row at its key, in one prepared statement. A row that the table lacks stays out of it.
   Rc update(SqlErrorList& e, std::span<const R> rows) const { return updateEach(e, rows.size(), filler(rows)); }
@@ -245,9 +247,11 @@ class Table : public TableCore {
   Rc save(SqlErrorList& e, const R& r) const {  // over the row with the same key, or as a new one
     AllOrNothing writing(*connection_);
     const Cond key = keyOf(r);
-    std::int32_t rows = 0;
-    Rc rc = count(e, key, rows);
-    if (SqlSucceeded(rc)) rc = rows > 0 ? update(e, r, key) : insert(e, r);
+    std::int64_t changed = 0;
+    std::int32_t same = 0;
+    Rc rc = update(e, r, key, {}, &changed);
+    if (SqlSucceeded(rc) && changed == 0) rc = count(e, key, same);
+    if (SqlSucceeded(rc) && changed == 0 && same == 0) rc = insert(e, r);
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
   }
   Rc replace(SqlErrorList& e, const Cond& old, std::span<const R> rows) const {  // all or nothing

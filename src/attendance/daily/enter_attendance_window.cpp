@@ -11,6 +11,7 @@
 #include "session/student_index.h"
 #include "sql/lock_holder.h"
 #include "sql/save_lock.h"
+#include "sql/tables/attendance_days.h"
 #include "students/student_values.h"
 #include "students/windows/student_picker.h"
 
@@ -133,13 +134,19 @@ class EnterAttendance {
   }
 
   Then look() {
-    AttendanceRec record;
-    if (student() && ReadAttendanceRecord(student(), false, record) == Access::Failed) return Then::Close;
-    show(student() ? std::optional(halvesOf(codeIn(record))) : std::nullopt);
-    return Then::Stay;
+    if (!student()) return show({});
+    const std::uint32_t refNum = StuRefNumOf(student());
+    std::map<std::uint32_t, std::uint8_t> codes;
+    SqlErrorList e;
+    const Rc rc = SqlFetchDay_Attendance(e, static_cast<std::int16_t>(day_), std::array{std::int64_t{refNum}}, codes);
+    if (!SqlSucceededOrTold(rc, e, "IO Error - Error reading attendance record.")) return Then::Close;
+    return show(halvesOf(codes[refNum]));
   }
 
-  void show(std::optional<Halves> day) { codes_.Show(shown_ = day); }
+  Then show(std::optional<Halves> day) {
+    codes_.Show(shown_ = day);
+    return Then::Stay;
+  }
 
   // Codes
 
@@ -150,7 +157,7 @@ class EnterAttendance {
     if (!student() && code.typed.empty()) DlgItem_Refuse(find, "Find a student first.");
     if (!student()) return Then::Stay;
     if (const std::string why = store(code); !why.empty()) entries_.passOver(number(), why);
-    return look();
+    return show(shown_);
   }
 
   // The next number, as if it had been typed in Find. But if a code is due, something was left out: then the code
@@ -174,6 +181,7 @@ class EnterAttendance {
     if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held)
       return HeldText({names::Attendance, student(), "this student"});
     if (!SqlSucceededOrTold(rc, e, "")) return "";
+    shown_ = halvesOf(codeIn(entered.value_or(latest)));
     if (!isMemberDay(codeIn(latest))) return refuseNonmember(code);
     if (!entered) return "another desk has " + halvesText(halvesOf(codeIn(latest)));
     entries_.add(student(), *entered, latest);

@@ -36,8 +36,11 @@ struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactR
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 
-using StudentDraft = Draft<StudentRecords>;
-StudentDraft::Kind KindOfStudent(int recordNumber);
+class StudentDraft : public Draft<StudentRecords> {
+ public:
+  using Draft::Draft;
+  explicit StudentDraft(int recordNumber);
+};
 StudentDraft::Kind KindOfNewStudent(int& recordNumber);  // he gets one, and all other numbers, when he is saved
 // Asks before about what depends on what was typed.
 bool SaveStudent(StudentDraft&, bool isNew);

@@ -109,7 +109,7 @@ Window::Window(StudentWindow kind)
 
 bool Window::show(int recordNumber, int contact) {
   relist(recordNumber);
-  student_.emplace(KindOfStudent(recordNumber));
+  student_.emplace(recordNumber);
   if (!student_->open()) return false;
   recordNumber_ = recordNumber;
   buildings_.follow();

@@ -306,15 +306,21 @@ Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGra
   return access;
 }
 
-bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec& record) {
+bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec& record,
+                                       const std::optional<StuSchedGradesRec>& stored) {
   if (!isInBounds(recordNumber)) return false;
+  const auto totals = [](const StuSchedGradesRec& of) {
+    return std::tuple(of.earned, of.attempted, of.gradePoints, of.prevNumRaisedGrades);
+  };
+  const bool hasSameCourses = stored && record.slots == stored->slots,
+             hasSameTotals = stored && totals(record) == totals(*stored);
   const std::uint32_t student = StuRefNumOf(recordNumber);
   SqlErrorList e;
   bool otherFailed = false;
   const auto write = [&] {  // undone before the user is told
     AllOrNothing writing;
-    if (!SqlSucceeded(SqlWriteStudent_ScheduleGrades(e, student, record))) return false;
-    otherFailed = !SqlSucceeded(SqlSaveStudent_ScheduleGradesOther(e, student, record));
+    if (!hasSameCourses && !SqlSucceeded(SqlWriteStudent_ScheduleGrades(e, student, record))) return false;
+    otherFailed = !hasSameTotals && !SqlSucceeded(SqlSaveStudent_ScheduleGradesOther(e, student, record));
     return !otherFailed && SqlSucceeded(writing.commit(e));
   };
   if (write()) return true;

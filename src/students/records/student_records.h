@@ -53,5 +53,7 @@ bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlo
 
 // Schedule and grades. The locks wait while another user has them, until the user gives up.
 Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGradesRec&);
-bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec&);
+// Without the part, courses or totals, in which it is what is `stored`.
+bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec&,
+                                       const std::optional<StuSchedGradesRec>& stored = {});
 bool LockScheduleGrades_Student(int recordNumber), LockScheduleGrades_AllStudents();

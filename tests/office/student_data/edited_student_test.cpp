@@ -21,7 +21,7 @@ class EditedStudentTest : public EditedStudentFixture {
   }
   StudentRecords& open() {
     isNew = false;
-    student.emplace(KindOfStudent(1));
+    student.emplace(1);
     EXPECT_TRUE(student->open());
     return student->now;
   }
@@ -124,6 +124,10 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   s = &open();
   ASSERT_EQ(s->removals.size(), 2U);
   EXPECT_EQ(s->removals[1], (RemovalRecord{.Date = day, .LengthInDays = 50}));
+  s->BusNumber = 3;  // and nothing in the list
+  EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-09-01')"));
+  EXPECT_TRUE(save());
+  EXPECT_EQ(open().removals.size(), 3U);
 
   StateSelector = Wisconsin;
   s = &open();

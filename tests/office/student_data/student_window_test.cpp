@@ -45,7 +45,11 @@ class StudentWindowTest : public EditedStudentFixture {
     SqlErrorList failure;
     ASSERT_EQ(other.run(failure, statement), 0) << failure.message;
   }
-  StudentRecords saved(int recordNumber) { return KindOfStudent(recordNumber).read(false).value_or(StudentRecords()); }
+  StudentRecords saved(int recordNumber) {
+    StudentDraft student(recordNumber);
+    EXPECT_TRUE(student.open());
+    return student.now;
+  }
   void edit() { EditStudentData_Open(StudentWindow::Edit); }
 
   UiScript ui;
@@ -539,7 +543,7 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
                   [](const auto& f) { return f.item < firstList || f.item == countries || f.item == languages; });
     for (int entry = 1, offering = 1; offering; ++entry) {
       offering = 0;
-      StudentDraft student(KindOfStudent(2));
+      StudentDraft student(2);
       ASSERT_TRUE(student.open());
       for (const auto& list : lists) {
         list.show(student.now);
