@@ -144,6 +144,7 @@ TellAfterwards::~TellAfterwards() {
   tellAfterwards = outer_;
   for (const std::string& text : texts_) WarningBox(text);
 }
+bool OthersWait() { return tellAfterwards != nullptr; }
 
 void WarningBox(std::string_view text) {
   if (tellAfterwards)
