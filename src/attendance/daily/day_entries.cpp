@@ -55,6 +55,8 @@ bool DayEntries::load() {
 
 void DayEntries::showEnd() { List_SelectRow(list_, List_CountRows(list_) - 1); }
 
+std::string DayEntries::selected() const { return list_.Selected() ? list_.Selected()->number : ""; }
+
 void DayEntries::add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former) {
   const Entry entry = entryOf(recordNumber, record), before = entryOf(recordNumber, former);
   if ((former.AttendanceValue[day_ - 1] & ~reservedBit) && !isListed(before)) append(before);
