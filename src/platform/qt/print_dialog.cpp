@@ -131,6 +131,7 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
   const QPageLayout asked = PageLayout_Of(setup);
   printer.setPageSize(asked.pageSize());  // a whole layout without margins is one that many printers refuse
   printer.setPageOrientation(asked.orientation());
+  printer.setDuplex(QPrinter::DuplexNone);  // whatever the copier does else: two report cards could share a sheet
 
   QPrintDialog dialog(&printer);
   PaperWatch paper(asked.pageSize());
