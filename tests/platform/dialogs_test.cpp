@@ -363,7 +363,11 @@ TEST(Items, AClickPlacesTheCursorAndADoubleClickSelectsAWord) {
                      {"A12", 3, false, "Backspace 4", "A14"},      // a locker
                      {"55901", 3, false, "Backspace 8", "55801"},
                      {"M", 1, false, "Backspace F", "F"},
-                     {"Lee Ann", 1, true, "Sue", "Sue Ann"}};
+                     {"0.00", 1, false, "25", "25"},
+                     {"Lee Ann", 1, true, "Sue", "Sue Ann"},
+                     {"25.00", 1, true, "30", "30"},
+                     {"(218) 555-0142", 8, true, "555-0199", "555-0199"},
+                     {"ann@x.org", 1, true, "bo@x.org", "bo@x.org"}};
   for (const auto& [text, behind, twice, typed, becomes] : cases) {
     UiScript ui;
     ui.check([&, behind = behind, twice = twice] {
