@@ -248,7 +248,7 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
   ui.answer("Wrong");
   pauseAndTypeOn("Alt+G");
   ui.answer("Save changes?", "No");
-  pauseAndTypeOn("n");  // OK and Cancel have no such letter
+  pauseAndTypeOn("n");
   ui.key("Return").click(OK);
   const Opened dlg;
   WarningBox("Wrong");
@@ -262,11 +262,12 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
 }
 
 TEST(TypeAhead, AnswersNoQuestionHoweverSlowly) {
-  for (const UiScript::Speed speed : UiScript::speeds) {
-    UiScript ui;
-    ui.stream("Down 107 Return 1 Return Alt+F 28 Return", speed).answer("Save changes?", "Yes");
-    EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
-  }
+  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return"})  // N is the letter of No
+    for (const UiScript::Speed speed : UiScript::speeds) {
+      UiScript ui;
+      ui.stream(typed, speed).answer("Save changes?", "Yes");
+      EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
+    }
 }
 
 TEST(TypeAhead, BeginsTheWordAnewThatAMessageHasBroken) {

@@ -291,7 +291,7 @@ bool WindowKeys::HasUseFor(const QKeyEvent& e) const {
   const int code = Key_CodeOf(e);
   if ((code >= Key::PageUp && code <= Key::Home) || code == Key::Up || code == Key::Down) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
-  if (!isCharacter || KeyFor(e)) return true;
+  if (!isCharacter) return true;
   const auto answers = [&](const QAbstractButton* b) {
     return b->isVisible() && b->shortcut() == QKeySequence(Qt::ALT | e.key());
   };
