@@ -412,14 +412,17 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
       Hits();
       EXPECT_EQ(DlgItem_GetText(item), "B");
     }
-  UiScript ui;
-  ui.stream("INC Esc", UiScript::OneByOne);  // which leads to "Save changes?"
-  const Opened dlg;
-  DlgItem_LimitText(1101, 2);
-  DlgItem_SetText(1101, "A");
-  DlgItem_SelectText(1101);
-  while (Dlg_Modal() != Cancel) {}
-  EXPECT_EQ(DlgItem_GetText(1101), "A");
+  for (const ItemId closeItem : {Cancel, OK}) {
+    UiScript ui;
+    ui.stream("INC Esc", UiScript::OneByOne);  // which leads to "Save changes?"
+    const Opened dlg;
+    static_cast<Dialog>(dlg.dlg)->setProperty("closeItem", closeItem);
+    DlgItem_LimitText(1101, 2);
+    DlgItem_SetText(1101, "A");
+    DlgItem_SelectText(1101);
+    while (Dlg_Modal() != closeItem) {}
+    EXPECT_EQ(DlgItem_GetText(1101), "A");
+  }
 }
 
 TEST(Items, WhatIsTypedAfterTabIsAddedToANote) {

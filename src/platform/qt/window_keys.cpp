@@ -87,6 +87,7 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
   const FindField* find = At(window_.IdOf(place));
   if (find && find->list && code >= Key::PageUp && code <= Key::Down) return false;  // he chooses there
   if (code == Key::Return) return !qobject_cast<const QPlainTextEdit*>(place);
+  if (code == Key::Escape) return false;  // it gives up what was typed
   return KeyFor(e) || (Key_LeadsOut(e) && place && !Key_LeadsTo(place, e));
 }
 
@@ -123,7 +124,7 @@ bool WindowKeys::HoldsUp(QPoint click) {
 }
 
 bool WindowKeys::MayClose() {
-  if (window_.CloseItem() == Cancel) Edit_DropUnusable(window_.focusWidget());
+  Edit_DropUnusable(window_.focusWidget());
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   return Unsettled() || (list && list->Settles(true)) || !IsHeldUp(true);
 }
@@ -224,6 +225,13 @@ bool FindField_IsNamed(ItemId field) {
 bool FindField_HasCursor() {
   const DlgWindow* d = Port();
   return d && d->Keys().At(DlgItem_WithFocus());
+}
+
+void FindField_StepKeys(ItemId field, ItemId previous, ItemId next) {
+  for (const ItemId from : {field, Port()->CloseItem()}) {
+    Dlg_MapKey(Key::PageUp, previous, from);
+    Dlg_MapKey(Key::PageDown, next, from);
+  }
 }
 
 void Dlg_GoOn(int key) {
