@@ -387,6 +387,25 @@ TEST(Items, AClickPlacesTheCursorAndADoubleClickSelectsAWord) {
   }
 }
 
+TEST(Items, ADoubleClickOfAHandThatTremblesSelectsAsMuch) {
+  UiScript ui;
+  ui.click(1101).check([] {
+    QWidget* line = Item(1101);
+    const auto send = [&](QEvent::Type type, QPointF at) {
+      QMouseEvent e(type, at, line->mapToGlobal(at), Qt::LeftButton, Qt::LeftButton, {});
+      QCoreApplication::sendEvent(line, &e);
+    };
+    send(QEvent::MouseButtonDblClick, {10, 5});
+    send(QEvent::MouseMove, {11, 5});
+    send(QEvent::MouseButtonRelease, {11, 5});
+  });
+  ui.type("30").click(OK);
+  const Opened dlg;
+  DlgItem_SetText(1101, "25.00");
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1101), "30");
+}
+
 TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
   const std::string text(30, 'x');
   const struct {

@@ -18,6 +18,16 @@ bool IsOneWord(const QString& text) {  // or a number, date or address
   return !text.contains(' ') || std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
 }
 
+// Until the button of a double click is up again its selection stays, however the hand trembles.
+class Steady : public QObject {
+ public:
+  using QObject::QObject;
+  bool eventFilter(QObject*, QEvent* e) override {
+    if (e->type() == QEvent::MouseButtonRelease) deleteLater();
+    return e->type() == QEvent::MouseMove;
+  }
+};
+
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
 bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
   return later.item == waiting.item && later.what == waiting.what &&
@@ -161,9 +171,10 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     }
     case QEvent::MouseButtonDblClick: {
       auto* line = qobject_cast<QLineEdit*>(object);
-      if (!line || !IsOneWord(line->text())) break;
-      line->event(e);  // to Qt a word ends at a point or hyphen
-      line->selectAll();
+      if (!line) break;
+      line->event(e);
+      if (IsOneWord(line->text())) line->selectAll();  // to Qt a word ends at a point or hyphen
+      line->installEventFilter(Child<Steady>(line));
       return true;
     }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
