@@ -69,13 +69,13 @@ TEST_F(StudentRecordsTest, ARecordNumberIsClaimedByOneUser) {
   otherUser("START TRANSACTION");
   otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum) VALUES (3,8)");
   std::optional<AllOrNothing> adding(std::in_place);
-  EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::HeldByOther);
-  EXPECT_EQ(LockStudentRecord_Data(2, {}), Claim::Taken);
+  EXPECT_EQ(AddStudentRecord_Data(3, {}), Claim::HeldByOther);
+  EXPECT_EQ(AddStudentRecord_Data(2, {}), Claim::Taken);
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   otherUser("ROLLBACK");
-  EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::Got);
+  EXPECT_EQ(AddStudentRecord_Data(3, {}), Claim::Got);
   adding.emplace();
-  EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::Got);
+  EXPECT_EQ(AddStudentRecord_Data(3, {}), Claim::Got);
 }
 
 TEST_F(StudentRecordsTest, AChangeIsKeptWhole) {

@@ -40,6 +40,6 @@ inline void TestStudent_Store(const StudentSummaryRecord& student) {
   if (const auto stranger = TestStranger(student)) TestStudent_Store(*stranger);
   const int number = static_cast<int>(student.StuRefNum);
   AllOrNothing storing;
-  EXPECT_EQ(LockStudentRecord_Data(number, student), Claim::Got);
+  EXPECT_EQ(AddStudentRecord_Data(number, student), Claim::Got);
   EXPECT_TRUE(WriteStudentRecord_Summary(number, student) && storing.keep());
 }

@@ -89,7 +89,7 @@ int ClaimRecordNumber(StudentSummaryRecord& student) {
     if (taken.contains(n)) continue;
     if (!NewStudentRefNum(n, student.StuRefNum)) return 0;
     if (had.contains(student.StuRefNum)) continue;
-    const Claim claim = LockStudentRecord_Data(n, student);
+    const Claim claim = AddStudentRecord_Data(n, student);
     if (claim == Claim::Got) return n;
     if (claim == Claim::Failed) return 0;
     if (claim == Claim::Taken || ++heldByOthers < mostHeldByOthers) continue;

@@ -181,7 +181,7 @@ Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums
   return -1;
 }
 
-Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record) {
+Claim AddStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record) {
   constexpr int held = 1, duplicate = 4;
   StudentSummaryRecord claim = record;
   DefaultStudentSexToF(claim);

@@ -31,9 +31,9 @@ std::string WhyGone(const StudentSummaryRecord&);
 Rc RefuseGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums);
 inline Rc RefuseGoneStudent(SqlErrorList& e, std::uint32_t stuRefNum) { return RefuseGoneStudents(e, {&stuRefNum, 1}); }
 Rc FindGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, std::vector<std::uint32_t>& gone);
-// Claims the record number for a new student. If what follows is undone, it is free again.
+// Adds the row of a new student, which claims the record number. If what follows is undone, it is free again.
 enum class Claim { Got, Taken, HeldByOther /* who is about to take it */, Failed };
-Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&);
+Claim AddStudentRecord_Data(int recordNumber, const StudentSummaryRecord&);
 
 Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord&, GeneralStudentRow&);  // at once
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow&);
