@@ -52,6 +52,9 @@ class Draft {
         [](const Value& latest, const Value& stored, const Value& now, Overlap& both) {
           return JoinValue(latest, stored, now, both);
         };
+    // Of a record that isn't stored yet. It is all that a save does: it adds the rows, whole or not at all, fills in
+    // the numbers that they get, and tells the user when it fails.
+    std::function<bool(Value& now)> add = {};
   };
   explicit Draft(Kind kind)
       : kind_(std::move(kind)), name_(kind_.what, kind_.right, *kind_.tables.front(), kind_.key) {}
@@ -99,6 +102,7 @@ class Draft {
   // At once and for good. Show it again in any case. False: not all that was typed is stored, and the user knows.
   bool save() {
     if (!changed()) return true;
+    if (kind_.add) return saveNew();
     bool keepsTheirs = false, isWritten = false;
     std::optional<SqlErrorList> whyNotLocked;
     const auto join = [&](const Value& latest, Overlap& both) {
@@ -145,6 +149,13 @@ class Draft {
   }
 
  private:
+  bool saveNew() {
+    Value added = now;
+    if (!kind_.add(added)) return false;
+    now = stored_ = std::move(added);
+    return true;
+  }
+
   std::optional<Value> latestToWrite(std::optional<SqlErrorList>& whyNotLocked) const {
     SqlErrorList e;
     bool isLocked = true;

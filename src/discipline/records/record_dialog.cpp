@@ -27,21 +27,28 @@ Entry entryOf(const DisciplineRec& record) {
   return {record, record.DateAndTime - timeOfDay, static_cast<int>(timeOfDay)};
 }
 
-// Without a RecordNum it is a new one, which gets its own, and its row, when it is saved.
-Draft<Entry>::Kind kindOf(const DisciplineRec& wanted) {
-  const auto read = [=](bool lock) -> std::optional<Entry> {
+bool write(Entry& now) {
+  now.DateAndTime = now.day ? now.day + now.timeOfDay : 0;
+  return WriteDisciplineRecord(now);
+}
+
+Draft<Entry>::Kind kindOfNew(std::uint32_t student) {
+  const auto add = [](Entry& now) {
     SqlErrorList e;
-    std::optional<DisciplineRec> record = wanted;
-    if (wanted.RecordNum)
-      record = ReadDisciplineRecord(wanted.RecordNum);
-    else if (lock &&
-             !(SqlSucceededOrTold(RefuseGoneStudent(e, wanted.StuRefNum), e, "") && WriteDisciplineRecord(*record)))
-      record.reset();
-    return record ? std::optional(entryOf(*record)) : std::nullopt;
+    AllOrNothing adding;
+    return SqlSucceededOrTold(RefuseGoneStudent(e, now.StuRefNum), e, "") && write(now) && adding.keep();
   };
-  const auto write = [](Entry now, const Entry&) {
-    now.DateAndTime = now.day ? now.day + now.timeOfDay : 0;
-    return WriteDisciplineRecord(now);
+  return {.what = "this record",
+          .right = Right::Discipline,
+          .tables = {&names::Discipline},
+          .read = [=](bool) { return std::optional(entryOf({.StuRefNum = student})); },
+          .add = add};
+}
+
+Draft<Entry>::Kind kindOf(std::int32_t number) {
+  const auto read = [=](bool) -> std::optional<Entry> {
+    const std::optional<DisciplineRec> record = ReadDisciplineRecord(number);
+    return record ? std::optional(entryOf(*record)) : std::nullopt;
   };
   const auto join = [](const Entry& latest, const Entry& stored, const Entry& now, Overlap& both) {
     const auto dateAndTime = [](auto& entry) { return std::tie(entry.day, entry.timeOfDay); };
@@ -52,10 +59,10 @@ Draft<Entry>::Kind kindOf(const DisciplineRec& wanted) {
   return {.what = "this record",
           .right = Right::Discipline,
           .tables = {&names::Discipline},
-          .key = wanted.RecordNum,
-          .row = [=](SqlErrorList& e) { return SqlLockRowByKey(e, names::Discipline, "RecordNum", wanted.RecordNum); },
+          .key = number,
+          .row = [=](SqlErrorList& e) { return SqlLockRowByKey(e, names::Discipline, "RecordNum", number); },
           .read = read,
-          .write = write,
+          .write = [](Entry now, auto&) { return write(now); },
           .join = join};
 }
 
@@ -96,7 +103,7 @@ std::vector<Field<Entry>> fieldsOf(const DisciplineCodeTables& codes) {
 std::int32_t EditDisciplineRecord(const DisciplineRec& wanted, int row, const StudentSummaryRecord& student,
                                   const DisciplineCodeTables& codes) {
   const bool isNew = wanted.RecordNum == 0;
-  Draft<Entry> record(kindOf(isNew ? DisciplineRec{.StuRefNum = wanted.StuRefNum} : wanted));
+  Draft<Entry> record(isNew ? kindOfNew(wanted.StuRefNum) : kindOf(wanted.RecordNum));
   if (!record.open()) return wanted.RecordNum;
   if (isNew) record.now = entryOf(wanted);
 
@@ -141,7 +148,7 @@ std::int32_t EditDisciplineRecord(const DisciplineRec& wanted, int row, const St
 }
 
 void RemoveDisciplineRecord(const DisciplineRec& shown) {
-  Draft<Entry> record(kindOf(shown));
+  Draft<Entry> record(kindOf(shown.RecordNum));
   if (!record.open()) return;
   if (record.stored() == entryOf(shown))
     record.remove([&] { return DeleteDisciplineRecord(shown.RecordNum); });

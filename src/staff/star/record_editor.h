@@ -8,19 +8,24 @@
 
 namespace staff {
 constexpr ItemId AddButton = 1061, DeleteButton = 1062, SaveButton = 1063, ReadOnlyLabel = 2702, ScrollBar = 2800;
-constexpr std::int16_t NewIndex = -1;  // of a record that gets its own, and its row, when it is saved
+constexpr std::int16_t NewIndex = -1;  // of a record that gets its own when it is saved
 
 template <class Record>
-typename Draft<Record>::Kind KindOf(const Record& wanted) {
-  const TableName& table = StaffTableOf(wanted);
-  const int number = wanted.Index + 1;
-  const auto read = [=](bool lock) {
-    std::optional<Record> record = wanted;
-    if (wanted.Index != NewIndex) {
-      if (ReadStaffRecord(wanted.Index, record) && !record) WarningBox("This record no longer exists.");
-    } else if (lock && !AddStaffRecord(*record)) {
-      record.reset();
-    }
+typename Draft<Record>::Kind KindOfNew(const Record& blank) {
+  return {.what = "this record",
+          .right = Right::StateReporting,
+          .tables = {&StaffTableOf(blank)},
+          .read = [=](bool) { return std::optional(blank); },
+          .add = [](Record& now) { return AddStaffRecord(now); }};
+}
+
+template <class Record>
+typename Draft<Record>::Kind KindOf(int index) {
+  const TableName& table = StaffTableOf(Record());
+  const int number = index + 1;
+  const auto read = [=](bool) {
+    std::optional<Record> record;
+    if (ReadStaffRecord(index, record) && !record) WarningBox("This record no longer exists.");
     return record;
   };
   return {.what = "this record",
@@ -47,9 +52,7 @@ class RecordEditor {
   bool isNew() const { return draft_->stored().Index == NewIndex; }
 
   bool show(int index) {
-    Record wanted;
-    wanted.Index = static_cast<std::int16_t>(index);
-    draft_.emplace(KindOf(wanted));
+    draft_.emplace(KindOf<Record>(index));
     if (!draft_->open()) return false;
     draft_->showAccess(ReadOnlyLabel);
     showRecord();
@@ -59,7 +62,7 @@ class RecordEditor {
     Record blank;
     blank.Index = defaults.Index = NewIndex;
     if constexpr (std::is_same_v<Record, StaffAssignmentRec>) blank.ParentStaffRecNum = defaults.ParentStaffRecNum;
-    draft_.emplace(KindOf(blank));
+    draft_.emplace(KindOfNew(blank));
     draft_->open();
     draft_->now = defaults;
     ReadOnly_Show(ReadOnlyLabel, "");
