@@ -122,10 +122,14 @@ Row JoinColumns(const Table& table, const Row& latest, const Row& stored, const 
   });
 }
 
-// Part by part, each as a whole: a member, or several by std::tie.
+// Part by part, each as a whole: a member, or several by std::tie. What no part names is one more.
 template <class Record, class... Parts>
 Record JoinParts(const Record& latest, const Record& stored, const Record& now, Overlap& both, const Parts&... part) {
-  Record joined = latest;
+  const auto rest = [&](Record record) {
+    ((std::invoke(part, record) = std::invoke(part, stored)), ...);
+    return record;
+  };
+  Record joined = JoinValue(rest(latest), stored, rest(now), both);
   ((std::invoke(part, joined) =
         JoinValue(std::invoke(part, latest), std::invoke(part, stored), std::invoke(part, now), both)),
    ...);

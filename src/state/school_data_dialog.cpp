@@ -70,9 +70,7 @@ SchoolDataRecord join(const SchoolDataRecord& latest, const SchoolDataRecord& st
                       Overlap& both) {
   if (latest.YearCapture != stored.YearCapture || now.YearCapture != stored.YearCapture)
     return JoinValue(latest, stored, now, both);
-  SchoolDataRecord joined = JoinParts(latest, stored, now, both, &SchoolDataRecord::Lines);
-  static_cast<SchoolDataOfBuilding&>(joined) = JoinValue<SchoolDataOfBuilding>(latest, stored, now, both);
-  return joined;
+  return JoinParts(latest, stored, now, both, &SchoolDataRecord::Lines);
 }
 }  // namespace
 

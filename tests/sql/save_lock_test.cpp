@@ -73,6 +73,25 @@ TEST(JoinRows, WhatTwoHaveDoneIsKeptAndWhatBothHaveChangedIsAskedAbout) {
   }
 }
 
+TEST(JoinParts, WhatNoPartNamesIsOneMore) {
+  struct Record {
+    char named, left, alsoLeft;
+    bool operator==(const Record&) const = default;
+  };
+  const Record stored{'a', 'a', 'a'};
+  const struct {
+    Record theirs, mine, joined;
+    bool asks = false;
+  } cases[] = {{{'t', 'a', 'a'}, {'a', 'm', 'a'}, {'t', 'm', 'a'}},
+               {{'a', 't', 'a'}, {'m', 'a', 'a'}, {'m', 't', 'a'}},
+               {{'a', 't', 'a'}, {'m', 'a', 'm'}, {'m', 'a', 'm'}, true}};
+  for (const auto& each : cases) {
+    Overlap both;
+    EXPECT_EQ(JoinParts(each.theirs, stored, each.mine, both, &Record::named), each.joined);
+    EXPECT_EQ(both.found, each.asks);
+  }
+}
+
 TEST(JoinByKey, WhatHasOneKeyIsOneValue) {
   const Rows stored{{1, 'a'}, {1, 'b'}, {2, 'c'}, {3, 'd'}}, mine{{1, 'x'}, {2, 'c'}, {4, 'm'}};
   const auto join = [&](const Rows& theirs, Overlap& both) {

@@ -69,13 +69,14 @@ std::vector<Field<ContactRecord>> ContactFields() {
   return all;
 }
 
-ContactRecord ContactJoined(const ContactRecord& latest, const ContactRecord& stored, const ContactRecord& now,
+ContactRecord ContactJoined(const ContactRecord& latest, const ContactRecord& stored, ContactRecord now,
                             Overlap& both) {
   using C = ContactRecord;
   const auto name = [](auto& c) { return std::tie(c.Title, c.FirstName, c.LastName); };
   const auto address = [](auto& c) { return std::tie(c.Address, c.City, c.State, c.Zip); };
+  const Seconds1904 changed = std::exchange(now.DateStamp, stored.DateStamp);
   C joined = JoinParts(latest, stored, now, both, name, address, &C::Email, &C::SupervisorPassword, &C::Phones);
-  if (joined != latest) joined.DateStamp = std::max(latest.DateStamp, now.DateStamp);
+  if (joined != latest) joined.DateStamp = std::max(latest.DateStamp, changed);
   return joined;
 }
 

@@ -12,5 +12,4 @@ std::vector<std::string> StudentsOfContactByKind(std::uint32_t famRefNum);  // u
 
 // What was typed into `stored`, in the contact as another desk has left it meanwhile. A half of two addresses, or of
 // two telephones, is none.
-ContactRecord ContactJoined(const ContactRecord& latest, const ContactRecord& stored, const ContactRecord& now,
-                            Overlap&);
+ContactRecord ContactJoined(const ContactRecord& latest, const ContactRecord& stored, ContactRecord now, Overlap&);
