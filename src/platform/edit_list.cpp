@@ -119,7 +119,7 @@ bool EditGrid::GoOn(int key, ListCell next) {
 bool EditGrid::Leave(bool cancelled) {
   const std::string typed = typing_ ? DlgItem_GetText(editor_) : before_;
   if (cancelled && typed != before_) {
-    if (StoreIn(at_, typed).empty()) changed = true;
+    changed = StoreIn(at_, typed).empty() || changedBefore_;
   } else if (typed != before_) {
     const ListCell asked = List_SelectedCell(*this);
     List_SelectCell(*this, at_);

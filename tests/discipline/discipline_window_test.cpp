@@ -152,8 +152,10 @@ TEST_F(DisciplineWindow, ChangesNothingForAReader) {
 
 TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   constexpr ItemId save = 1062, print = 1061;
-  ui.key("Up", 3).type("Late").key("Return").answer("Do not change existing Violations");  // from the first free one
-  ui.type("Brawl");
+  ui.key("Up", 3).type("Late").click(save).answer("Do not change existing Violations",
+                                                  "No");  // from the first free one
+  ui.check([&] { EXPECT_FALSE(ui.text(1101) != "Tardy" || ui.enabled(save)); });
+  ui.type("Late").key("Return").answer("Change \"Tardy\" nevertheless?", "Yes").type("Brawl");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; }).click(save).answer("");
   ui.check([] { sqlFault = nullptr; }).check([&] { EXPECT_TRUE(ui.enabled(save)); }).click(save);
   ui.type("Never saved").system("print", "all").click(print).click(OK).answer("Save changes?", "No");

@@ -15,7 +15,9 @@ TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
   const auto free = std::ranges::find(CurrentAdminInfo->GradeValues | std::views::drop(Incomplete), "",
                                       [](auto& value) { return Str_Trim(value.Name); });
   ui.type("WP").key("Tab").cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
-  ui.cell(list, {F - 1, 1}).type(cellField, "E").key("Tab").answer("Do not change existing grade names");
+  ui.cell(list, {F - 1, 1}).type(cellField, "E").click(1061).answer("Do not change existing grade names", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(cellField), "F"); });
+  ui.type(cellField, "E").key("Tab").answer("Change \"F\" nevertheless?", "Yes");
   ui.type(cellField, "0,5")
       .key("Tab")
       .answer("a number, such as")
@@ -53,7 +55,10 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnce) {
     other.rows(errors, third, {}, [&](std::span<const Value> row) { text = row[0].s; });
     EXPECT_EQ(text, std::string(32, 'x'));
   });
-  ui.type(1101, "Not saved").system("print", "all").click(1061).answer("Do not change existing comments");
+  ui.type(1101, "Slip").click(1062).answer("Do not change existing comments", "No").check([&] {
+    EXPECT_FALSE(ui.text(1101) != "Excellent work" || ui.enabled(1062));
+  });
+  ui.type(1101, "Not saved").system("print", "all").click(1061).answer("Do not change existing comments", "Yes");
   ui.click(OK).answer("Save changes?", "No");
   EditCommentsWindow();
   EXPECT_EQ(page(0)[2], "1 | Not saved");
@@ -84,7 +89,7 @@ TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAske
     };
   };
   ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062);
-  ui.answer("Do not change existing comments").check(theirs(2));
+  ui.answer("Do not change existing comments", "Yes").check(theirs(2));
   for (int n = 0; n < 2; ++n) ui.answer("Replace those changes with yours?", "Yes");  // once for each of their saves
   ui.click(OK);
   EditCommentsWindow();

@@ -252,7 +252,7 @@ const Declined declined[] = {
      "Day Names: 5 | 093017"},
     {602, "Up Up Up Up Up Return Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",
      "GROUP_CONCAT(AttCode ORDER BY DayNumber)", "WHERE DayNumber<3", "2,1", "Edit Special Days: 1 |"},
-    {1503, "Up Up Up Up Up Up Up Up Up Up Mine Return Return Also Alt+S", names::SysInfo_Comments,
+    {1503, "Up Up Up Up Up Up Up Up Up Up Mine Return Alt+Y Also Alt+S", names::SysInfo_Comments,
      "Comment='Theirs' WHERE CommentNumber=1", "GROUP_CONCAT(Comment ORDER BY CommentNumber)",
      "WHERE CommentNumber IN (1,2)", "Theirs,Also", "Comments: 1 | Theirs | "},
     {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,

@@ -1,7 +1,7 @@
 #include "discipline/codes/code_editor.h"
 
 #include "platform/detail_list.h"
-#include "platform/renaming_warning.h"
+#include "platform/renaming_question.h"
 #include "reports/table_report.h"
 #include "session/draft.h"
 
@@ -28,15 +28,6 @@ struct Code {
 const std::vector<ListColumn<Code>> columns{
     {"#", 4, Align::Right, [](const Code& code) { return std::to_string(code.number); }},
     {"Name", 0, Align::Left, [](const Code& code) { return code.name.str(); }}};
-
-Field<Code> fieldOfName(const Kind& kind) {
-  Field<Code> field = Field_Text(nameField, &Code::name);
-  field.take = [take = field.take, warn = RenamingWarning(kind.title)](Code& code) mutable {
-    warn(code.name, DlgItem_GetText(nameField));
-    return take(code);
-  };
-  return field;
-}
 
 std::vector<Code> codesOf(const DisciplineCodeNames& names, int first) {
   std::vector<Code> codes;
@@ -82,7 +73,8 @@ void runEditor(const Kind& kind, Draft<DisciplineCodeNames>& names) {
   const DlgScope dialog(editorForm);
   Win_SetTitle(dialog, kind.title);
   names.showAccess(readOnlyMark);
-  DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {fieldOfName(kind)}});
+  DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {Field_Text(nameField, &Code::name)}});
+  RenamingQuestion renaming(kind.title);
   const auto showFree = [&] {  // who types at once adds a name, and replaces none
     codes.Load(codesOf(names.now, 1),
                [&](const Code& code) { return !MayChange(Right::Discipline) || code.name.empty(); });
@@ -113,6 +105,10 @@ void runEditor(const Kind& kind, Draft<DisciplineCodeNames>& names) {
     const bool wasFree = names.stored()[shown].empty();
     if (hit == nameField && Dlg_Event().what == DlgEvent::Changed && !names.take()) {
       wasFree && !names.now[shown].empty() ? showFree() : showStored(shown);
+    } else if (hit != nameField && !renaming.mayBecome(names.stored()[shown], DlgItem_GetText(nameField))) {
+      DlgItem_SetTextNoFocus(nameField, codes.Shown()->name);
+      codes.Accept(codeList);  // he may have clicked another one
+      DlgItem_SelectText(nameField);
     } else if (!codes.Accept(hit)) {
       continue;
     } else if (hit == previousCode || hit == nextCode) {

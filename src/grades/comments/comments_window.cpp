@@ -6,7 +6,7 @@
 #include "grades/comments/teacher_comments.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
-#include "platform/renaming_warning.h"
+#include "platform/renaming_question.h"
 #include "reports/table_report.h"
 #include "session/admin_info.h"
 #include "session/draft.h"
@@ -47,8 +47,11 @@ class Window {
 
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
-    if (hit != textField) warn_(comments_.stored()[shown_], comments_.now[shown_]);
-    if (hit == textField && what == DlgEvent::Changed) {
+    if (hit != textField && !renaming_.mayBecome(comments_.stored()[shown_], comments_.now[shown_])) {
+      comments_.now[shown_] = comments_.stored()[shown_];
+      showSelected();
+      DlgItem_SelectText(textField);
+    } else if (hit == textField && what == DlgEvent::Changed) {
       takeText();
     } else if (hit == nextComment) {
       const int before = shown_;
@@ -113,7 +116,7 @@ class Window {
   }
 
   Draft<StudentCommentTexts>& comments_;
-  RenamingWarning warn_{"comments"};
+  RenamingQuestion renaming_{"comments"};
   int shown_ = 1;  // the number of the comment in the field
   const DlgScope dialog_{223};
   RowList<int> list_{commentList, columns()};

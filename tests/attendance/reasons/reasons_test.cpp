@@ -2,6 +2,7 @@
 #include "attendance/reasons/reasons_dialog.h"
 #include "attendance/reasons/retroactive.h"
 #include "attendance/reasons_cutoffs.h"
+#include "platform/edit_list.h"
 
 using testing::Contains, testing::ElementsAre;
 
@@ -34,7 +35,9 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   senior.DbBuildingNumber = 12;
   enroll(senior);
   ui.cell(list, {1, 0}).type("Ill").key("Return").type("Dentist");
-  ui.cell(list, {1, 2}).type("Illness").key("Return").answer("Do not change existing reasons");
+  ui.cell(list, {1, 2}).type("Illness").click(save).answer("Do not change existing reasons", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(CellEditorOf(list)), "Ill"); });
+  ui.type("Illness").key("Return").answer("Change \"Ill\" nevertheless?", "Yes");
   ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK).answer("from 0 to 9");
   ui.type("9").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");

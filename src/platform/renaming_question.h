@@ -1,0 +1,25 @@
+#pragma once
+// Window: records hold the numbers of codes, so that another name changes what all of them say. Who gives a code one is
+// asked, until he has once said Yes in a window. After a No the code keeps its name, and nothing is saved yet.
+#include <utility>
+
+#include "platform/alerts.h"
+#include "platform/text.h"
+
+class RenamingQuestion {
+ public:
+  explicit RenamingQuestion(std::string names) : names_(std::move(names)) {}  // "grade names"
+
+  bool mayBecome(std::string_view before, std::string_view typed) {
+    const std::string name = Str_Trim(before);
+    if (isAgreed_ || name.empty() || name == Str_Trim(typed)) return true;
+    isAgreed_ = Alert_Question(Alert::YesNo, {"Warning!  Do not change existing " + names_ +
+                                              " during the school year.\n\nChange \"" + name + "\" nevertheless?"}) ==
+                Answer::Yes;
+    return isAgreed_;
+  }
+
+ private:
+  std::string names_;
+  bool isAgreed_ = false;
+};
