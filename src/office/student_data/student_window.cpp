@@ -166,8 +166,9 @@ void Window::preview(int recordNumber) {
 // With the first change. False: what was typed is gone, and the user knows.
 bool Window::mayChange() {
   if (isNew() || student_->take()) return true;
+  const ItemId field = DlgItem_WithFocus();
   showAll(contacts_.slot());
-  DlgItem_SelectText(find);  // the next student's number follows
+  DlgItem_SelectText(student_->whyReadOnly().empty() ? field : find);  // he looks and types again, or goes on
   return false;
 }
 

@@ -196,8 +196,15 @@ bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
 
 bool Window::take() {  // false: the course is shown as others have left it
   if (table_.take()) return true;
+  const ItemId field = DlgItem_WithFocus();
+  const int section = selectedSection(), column = grid_ ? List_SelectedCell(*grid_).col : 0;
   show(course_.number);
-  DlgItem_SelectText(find);
+  if (!table_.whyReadOnly().empty())
+    DlgItem_SelectText(find);
+  else if (field == gridItem_ || field == CellEditorOf(gridItem_))
+    showSections(section, column);
+  else
+    DlgItem_SelectText(field);
   return false;
 }
 

@@ -198,6 +198,7 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
   ui.type(locker, "B").answer("Someone else has changed this student meanwhile.").check([&] {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
     EXPECT_EQ(ui.text(locker), "Z9");
+    EXPECT_EQ(DlgItem_WithFocus(), locker);
   });
   const auto isNoted = [&] {
     bool noted = false;

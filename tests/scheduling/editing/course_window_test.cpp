@@ -134,7 +134,10 @@ TEST_F(CourseWindowTest, CoursesThatAnotherUserHasAreShownAndFreeOnceHeHasFinish
     editor.change("CourseName='CRAFTS' WHERE CourseNum=20");
     editor.leave();
   });
-  ui.click(1002).answer("Someone else has changed the courses").check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
+  ui.type(name, "X").answer("Someone else has changed the courses").check([&] {
+    EXPECT_EQ(ui.text(name), "CRAFTS");
+    EXPECT_EQ(DlgItem_WithFocus(), name);
+  });
   ui.type(1102, "0.5").click(done).answer("Save changes?", "Yes");
   EditCourseDataCommand();
   EXPECT_EQ(storedCourse(art).Weight, 0.5F);
