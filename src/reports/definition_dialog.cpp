@@ -41,12 +41,15 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
     }
     if (typedId == id && typedName == name && (!number || *number == *typedNumber)) return false;
     const std::string refusal = typedId == id ? "" : texts.taken(typedId);
-    if (refusal.empty()) {
+    if (!refusal.empty()) {
+      DlgItem_Refuse(idField, refusal);
+    } else if (!texts.nameLabel.empty() && Str_Trim(typedName).empty()) {
+      DlgItem_Refuse(nameField, "Enter a name.");
+    } else {
       id = typedId;
       name = typedName;
       if (number) *number = static_cast<std::int16_t>(*typedNumber);
       return true;
     }
-    DlgItem_Refuse(idField, refusal);
   }
 }

@@ -6,7 +6,7 @@
 #include <string_view>
 
 struct DefinitionText {
-  std::string title, nameLabel;
+  std::string title, nameLabel;  // without a label of its own it is a text, which may be blank
   int idLength, nameLength;
   std::function<std::string(std::string_view id)> taken;  // why another ID can't be used; empty: it can
   int form = 301;                                         // or another with the same items

@@ -35,7 +35,8 @@ TEST(DefinitionDialog, KeepsItsOwnIdAndAsksForOne) {
   for (int n = 0; n < 2; ++n) EXPECT_FALSE(DefinitionDialog(texts, area, text));
   EXPECT_EQ(area + text, "MAMathematics");
   area = text = "";
-  ui.click(OK).type(name, "Algebra").click(OK).answer("Enter an ID.").type("AL").click(OK);
+  ui.click(OK).type(name, "Algebra").click(OK).answer("Enter an ID.").type("AL").type(name, " ");
+  ui.click(OK).answer("Enter a name.").type("Algebra").click(OK);
   EXPECT_FALSE(DefinitionDialog(texts, area, text));
   EXPECT_TRUE(DefinitionDialog(texts, area, text));
   EXPECT_EQ(area + text, "ALAlgebra");
