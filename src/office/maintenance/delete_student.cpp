@@ -3,6 +3,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/progress.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "sql/lock_holder.h"
@@ -32,6 +33,7 @@ class Deletion {
       : recordNumber_(recordNumber), student_(MemoryList[static_cast<std::size_t>(recordNumber)]) {}
 
   bool run() {
+    if (!isLeftAlone()) return false;
     StudentChange deleting(errors_, recordNumber_);
     if (!lock() || !lunchAccountMayGo() || !removeRows() || !keepReferenceNumber()) return false;
     if (!done(SqlSave_Students(errors_, {}, recordNumber_))) return false;
@@ -53,8 +55,18 @@ class Deletion {
   }
   bool locked(Rc rc, const std::string& what, const TableName& table = names::Students) {
     if (SqlSucceeded(rc) || SqlStateToErrorCode(errors_) != SqlCode::Held) return done(rc);
+    return refuseHeld(what, table);
+  }
+  bool refuseHeld(const std::string& what, const TableName& table) {
     return refuse("Student's " + what + " is busy or locked. Cannot delete student now.\n\n" +
                   HeldText(HeldStudent(table, recordNumber_)) + ".");
+  }
+
+  bool isLeftAlone() {  // whoever types in one of his records locks no rows yet
+    for (const TableName* table :
+         {&names::Students, &names::ScheduleGrades, &names::Attendance, &names::PeriodAttendance})
+      if (!HolderOf(*table, recordNumber_).empty()) return refuseHeld("record", *table);
+    return true;
   }
 
   bool lock() {

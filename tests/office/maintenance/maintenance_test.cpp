@@ -14,6 +14,7 @@
 #include "sql/tables/Sql_StudentLunch.h"
 #include "students/records/attendance_record.h"
 #include "students/records/new_student.h"
+#include "support/other_editor.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -87,7 +88,9 @@ TEST_F(Maintenance, DeleteReachesEveryTableOrNone) {
       [] {
         const auto fault = sqlFault;
         UiScript ui;
-        sqlFault = [&](std::string_view text) { return fault(text) && (ui.answer(""), true); };
+        sqlFault = [&](std::string_view text) {  // who types there is only asked
+          return text.find("IS_USED_LOCK") == text.npos && fault(text) && (ui.answer(""), true);
+        };
         return DeleteStudentRun(1);
       },
       [&](int n) {
@@ -116,6 +119,11 @@ TEST_F(Maintenance, DeleteLeavesWhoHasMoneyOrIsBeingEdited) {
   const NoLockWait atOnce;
   ui.answer("Student's MARSS record is busy or locked. Cannot delete student now.");
   EXPECT_FALSE(DeleteStudentRun(2));
+  for (const TableName* typedIn : {&names::Students, &names::ScheduleGrades, &names::Attendance}) {
+    const OtherEditor editor(*typedIn, 3);
+    ui.answer("Student's record is busy or locked. Cannot delete student now.\n\n");
+    EXPECT_FALSE(DeleteStudentRun(3));
+  }
   EXPECT_EQ(tablesWith(second), 9);
 
   ui.type(1101, "smy").click(OK).answer("Delete Smy", "No");
