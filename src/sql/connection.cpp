@@ -6,7 +6,6 @@
 #include <array>
 #include <chrono>
 #include <string>
-#include <thread>
 #include <utility>
 
 #include "platform/alerts.h"
@@ -21,8 +20,6 @@ using sql_detail::Parameters;
 using sql_detail::Result;
 
 namespace {
-constexpr int usualLockWait = 3;  // whoever sets more means to wait
-constexpr std::chrono::milliseconds longestSave{500};
 std::int64_t trips = 0;
 constexpr const char* noDatabase = "Unable to connect to a database on the server.";
 
@@ -79,7 +76,6 @@ SQLCHAR* chars(std::string_view text) { return reinterpret_cast<SQLCHAR*>(const_
 SQLRETURN done(SQLRETURN rc) { return rc == SQL_NO_DATA ? SQL_SUCCESS : rc; }  // an UPDATE or DELETE that found nothing
 
 bool reads(std::string_view text) { return text.starts_with("SELECT") || text.starts_with("SHOW"); }
-bool waits(std::string_view text) { return text.ends_with(" FOR UPDATE"); }  // for rows that others hold
 bool locks(std::string_view text) { return text.find(" FOR UPDATE") != text.npos; }
 bool beginsWithAny(std::string_view text, std::initializer_list<std::string_view> words) {
   return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
@@ -332,19 +328,10 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
     handedOut = true;
     (*row)(values);
   };
-  // What is held for longer than a save takes lies open in somebody's window: the user is told instead of kept waiting.
-  const auto until = std::chrono::steady_clock::now() + (lockWait ? longestSave : std::chrono::milliseconds(0));
-  const bool asksAtOnce = waits(text) && lockWait <= usualLockWait;
   const bool ends = text == "COMMIT" || text == "ROLLBACK";
-  const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : "");
   for (bool again = false;; again = true) {
     if (faulty(text, e)) return -1;
-    Rc rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
-    while (asksAtOnce && !SqlSucceeded(rc) && e.native == "1205" && std::chrono::steady_clock::now() < until) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(25));
-      rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
-    }
-    if (SqlSucceeded(rc)) {
+    if (SqlSucceeded(send(e, text, parameters, changed, row ? &reader : nullptr))) {
       if (inTransaction && text.starts_with("DELETE")) deletedFrom_ += text;
       if (ends) transactionEnded();
       return 0;

@@ -17,7 +17,9 @@ struct HeldRecord {
   std::int64_t key;
   std::string what;  // "this student's schedule"
 };
-std::string HeldText(const HeldRecord&);                    // "ANNA has this student's schedule open"
+// "ANNA has this student's schedule open", or, where nobody types in it, that it "is being changed": a command or a
+// save has its rows.
+std::string HeldText(const HeldRecord&);
 void TellHeld(const std::string& text, const HeldRecord&);  // `text` says what can't be done now
 // `text` when somebody has it, else `failure`.
 void TellHeldOrFailed(const SqlErrorList&, const std::string& text, const HeldRecord&, std::string_view failure);

@@ -86,8 +86,11 @@ std::string HolderNote_Text(std::string_view table, std::int64_t key, std::strin
 
 std::string HeldText(const HeldRecord& record) {
   std::string holder = sqlHolderOf ? sqlHolderOf(record.table, record.key) : "";
-  if (holder.empty() && sqlHolderOf) holder = sqlHolderOf(record.table, AllRecords);
-  return (holder.empty() ? "Another user" : holder) + " has " + record.what + " open";
+  if (record.key == AllRecords && holder.empty()) holder = "Another user";
+  if (!holder.empty()) return holder + " has " + record.what + " open";
+  if (sqlHolderOf) holder = sqlHolderOf(record.table, AllRecords);
+  return Str_UpperCopy(record.what.substr(0, 1)) + record.what.substr(1) + " is being changed" +
+         (holder.empty() ? "" : " by " + holder);
 }
 
 void TellHeld(const std::string& text, const HeldRecord& record) { WarningBox(HeldText(record) + ".\n\n" + text); }

@@ -15,7 +15,7 @@ Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_vi
   if (const Rc rc = mayLock(e); !SqlSucceeded(rc)) return rc;
   std::vector<Value> names{Arg(table), Arg(std::string(table).append(which))};
   if (std::ranges::count(places_, names[1].s, &Value::s)) return 0;
-  std::string take = Fmt("GET_LOCK(%s,%s)", placeName, lockWait ? "0.5" : "0");
+  std::string take = Fmt("GET_LOCK(%s,%d)", placeName, lockWait);
   if (which.empty()) {  // with notes, so that others learn who has the whole table, or at least his computer
     take = Fmt("IF(%s=1,1+0*COALESCE(GET_LOCK(%s,0)+GET_LOCK(%s,0),0),0)", take.c_str(), placeName, placeName);
     for (const std::string& user : {Locks_User(), std::string()}) names.push_back(Arg(HolderNote_Text(table, 0, user)));

@@ -28,7 +28,7 @@ SaveLock::SaveLock(const LockedSubjects& subjects) {
 }
 
 LockedSave::LockedSave(const LockedSubjects& subjects) {
-  for (int tries = 4;; --tries) {  // each waits for half a second while another desk saves
+  for (;;) {
     SqlErrorList e;
     const auto isFree = [&](const TableName* subject) {
       LockTableRow row;
@@ -37,9 +37,8 @@ LockedSave::LockedSave(const LockedSubjects& subjects) {
     writing_.emplace();
     if (std::ranges::all_of(subjects, isFree)) return;
     writing_.reset();
-    const bool isBeingSaved = tries > 0 && SqlStateToErrorCode(e) == SqlCode::Held;
     // It waits for short commands, makes a table that is missing, or tells the user who has the subject.
-    if (!isBeingSaved && !SaveLock(subjects).held()) return;
+    if (!SaveLock(subjects).held()) return;
   }
 }
 

@@ -142,7 +142,7 @@ TEST_F(AttendanceRecordTest, OneUserChangesAStudentTheOtherReads) {
   changing.reset();
   {
     UiScript ui;
-    ui.answer("Another user has this student open.\n\nUnable to save attendance.");
+    ui.answer("This student is being changed.\n\nUnable to save attendance.");
     EXPECT_FALSE(WriteAttendanceRecord(1, {}));
   }
   changing.emplace();

@@ -166,7 +166,7 @@ TEST_F(ContactsTest, AContactIsReplacedForAllItsStudentsOrForNone) {
   SqlDefaultConnection.setLockWait(e, 0);
   {
     UiScript ui;
-    ui.answer("has student 'Ann Lee' open").answer("internal reference number '8' open");
+    ui.answer("Student 'Ann Lee' is being changed").answer("internal reference number '8' open");
     EXPECT_FALSE(ReplaceContactOfStudents(1));
   }
   ASSERT_EQ(other.run(e, "ROLLBACK"), 0);

@@ -47,12 +47,12 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
   EXPECT_FALSE(LockStudentRecords(false));
   EXPECT_FALSE(LockStudentRecords(false, LockedStudents::Building, 5));
   SqlDefaultConnection.setLockWait(e, 3);
-  EXPECT_EQ(sqlWhoHasOneOpen(names::Students, " WHERE Grade=3"), " Another user has Lee, Ann open.");
+  EXPECT_EQ(sqlWhoHasOneOpen(names::Students, " WHERE Grade=3"), " Lee, Ann is being changed.");
   SqlDefaultConnection.setLockWait(e, 0);
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   s.LastName = "Nelson";
   UiScript ui;
-  ui.answer("Another user has this student open.\n\nCannot write Student Data.");
+  ui.answer("This student is being changed.\n\nCannot write Student Data.");
   EXPECT_FALSE(WriteStudentRecord_Summary(2, s));
   changing.emplace();
   EXPECT_EQ(inMemory().LastName, "Lee");

@@ -42,7 +42,7 @@ class CashAccountWindow : public AccountWindow {
 
   bool lock() override {
     return LockStudentLunchRecord(lockOfCashAccounts) ||
-           refuseToSave({names::StudentLunch, lockOfCashAccounts, "the cash accounts"});
+           refuseToSave({names::StudentLunch, lockOfCashAccounts, "this account"});
   }
 
   std::vector<AccountLine> lines() const override {

@@ -124,7 +124,7 @@ void sayWhoKeepsTheContact(const std::vector<std::uint32_t>& students, bool areH
     const std::string called = recordNumber ? Fmt("student '%s %s'", s.FirstName.c_str(), s.LastName.c_str())
                                             : Fmt("a student with internal reference number '%u'", stuRefNum);
     WarningBox(areHeld ? HeldText({names::Students, static_cast<std::int64_t>(recordNumber), called}) +
-                             ", who has this contact.  Nothing was changed.  Please try again later."
+                             ", so this contact can't be removed there.  Nothing was changed.  Please try again later."
                        : "An error occurred removing this contact from " + called + ".");
   }
 }

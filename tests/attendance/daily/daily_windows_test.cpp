@@ -125,7 +125,7 @@ TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   openDay("3").stream("101 Return 1 Return 102 Return 1 Return 103 Return 1 Return", UiScript::AllAtOnce);
   ui.check([&] {
     EXPECT_THAT(ui.rows(entries),
-                ElementsAre(HasSubstr("nonmember"), HasSubstr("Another user has"), HasSubstr("Cruz")));
+                ElementsAre(HasSubstr("nonmember"), HasSubstr("is being changed"), HasSubstr("Cruz")));
     otherDesk("COMMIT");
   });
   ui.stream("102 Return 1 Return 102 Return 2 Return", UiScript::OneByOne);
@@ -156,7 +156,7 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksAtOnce) {
 TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   otherDeskHolds(Adams);
   openDay("2").row(allDay, AbsE).check([&] {
-    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("Another user has")));
+    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("is being changed")));
     otherDesk("COMMIT");
   });
   ui.stream("101 Return 1 Return", UiScript::OneByOne).check([&] { failOnce("INSERT"); });

@@ -194,7 +194,7 @@ TEST_F(LunchWindow, RegistersAndOtherDesksUseTheAccountWhileADepositIsTyped) {
   const NoLockWait atOnce;
   std::unique_ptr<OtherDesk> other;
   deposit("7").click(OK).check([&] { other = otherDeskHolds(names::StudentLunch, "StuRefNum=1"); });
-  ui.click(Save).answer("Another user has this student's account open now.").check([&] { other.reset(); });
+  ui.click(Save).answer("This student's account is being changed now.").check([&] { other.reset(); });
   ui.click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(1).rows().size(), 8u);
@@ -303,10 +303,16 @@ TEST_F(LunchWindow, AStatusIsChangedAtTheLatestPricesForAllThatIsSold) {
 
 TEST_F(LunchWindow, MoneyComesInWhileTheRegistrarHasTheStudentOpen) {
   auto other = otherDeskHolds(names::Students, "StuRefNum=1");
-  deposit("5").click(OK).click(Save).pick(Economic, 3).click(Save).answer("has this student's data open").check([&] {
-    EXPECT_EQ(student(1).rows().size(), 4u);
-    other.reset();
-  });
+  deposit("5")
+      .click(OK)
+      .click(Save)
+      .pick(Economic, 3)
+      .click(Save)
+      .answer("This student's data is being changed")
+      .check([&] {
+        EXPECT_EQ(student(1).rows().size(), 4u);
+        other.reset();
+      });
   ui.click(Save).click(Done);
   StudentLunchWin_Open();
   GeneralStudentRow general;

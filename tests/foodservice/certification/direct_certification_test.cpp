@@ -91,7 +91,7 @@ TEST_F(Certification, PassesOverAnAccountThatAnotherDeskShows) {
   const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=2");
   const NoLockWait atOnce;
   beginImport(cole + anna).click(OK).click(OK);
-  listed({"COLE, JO   Eligibility Cd is Y  Another user has the account open."});
+  listed({"COLE, JO   Eligibility Cd is Y  The account is being changed."});
   listed({"VAN DER BERG, ANNA MARIE   Eligibility Cd is S"});
   listed(summary(2, 0, 1));
   LaunchDirectCertification();

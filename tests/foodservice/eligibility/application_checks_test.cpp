@@ -44,7 +44,7 @@ TEST_F(ApplicationChecks, StudentsWithoutApprovalCanBeChangedToPaying) {
   const NoLockWait atOnce;
   ui.check([&] { EXPECT_FALSE(ui.enabled(change)); }).key("Ctrl+A").click(change).type(1101, "9/5").click(OK);
   ui.answer("selected students to Full Price Meals, effective 09/05/17?", "Yes")
-      .answer("has Jo Berg's lunch information open");
+      .answer("Jo Berg's lunch information is being changed");
   ui.system("print", "all").click(printButton).click(OK);
   MissingApplicationCheck();
   EXPECT_THAT(Lines(ui.printed.at(0).begin() + 3, ui.printed[0].end()),

@@ -56,7 +56,7 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   const auto other = otherDeskHolds(names::Contacts, "FamRefNum=10");
   const NoLockWait atOnce;
   ui.key("Home").click(deposit).type(amount, "5").click(OK).click(save);
-  ui.answer("Another user has this contact open now.").check([] { EXPECT_TRUE(DeleteContact(20)); });
+  ui.answer("This contact is being changed now.").check([] { EXPECT_TRUE(DeleteContact(20)); });
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "No").answer("deleted the contact Jane Dahl");
   ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Eng")); });

@@ -180,7 +180,7 @@ TEST_F(ContactCommands, ExactCopiesGoUnlessMoneyOrAnotherDeskHoldsThem) {
             0);
   const NoLockWait atOnce;
   UiScript ui;
-  ui.answer("contact 'Ms. Eve Berg' because they have a balance").answer("has student 'Cy Smythe' open");
+  ui.answer("contact 'Ms. Eve Berg' because they have a balance").answer("Student 'Cy Smythe' is being changed");
   ui.answer("2 of 6 contacts were removed.");
   RemoveDuplicateContactsStart();
   EXPECT_THAT((std::array{contactOf(1), contactOf(2), contactOf(3)}), ElementsAre(9, 11, 12));

@@ -239,7 +239,7 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   for (const ItemId button : {save, remove}) {
     ui.click(button);
     if (button == remove) ui.answer("Delete this contact record", "Yes");
-    ui.answer("has this contact open").check(shows("Bell"));
+    ui.answer("This contact is being changed").check(shows("Bell"));
   }
   ui.check([&] { other.run(e, "COMMIT"); }).click(save).click(done);
   EditContactsWindow('B');

@@ -271,7 +271,7 @@ TEST_F(CustomDataTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   ui.cell(list, {0, 1}).check(theirs(locker)).type("7").answer("Someone else has changed this student meanwhile.");
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });
   ui.cell(list, {0, 1}).type("7").check(theirs("START TRANSACTION")).check(theirs(bus));
-  ui.check(theirs(students)).click(1063).answer("Another user has this student open.");
+  ui.check(theirs(students)).click(1063).answer("This student is being changed.");
   ui.check(theirs("COMMIT")).click(1063);
   const std::string moved = "UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=12";
   ui.cell(list, {0, 1}).type("8").check(theirs(moved)).click(1063).answer("Adams, Jo Lee has moved to");
