@@ -230,7 +230,8 @@ bool save(Stored& now, const Read& read, const Join& join, const Write& write, c
 template <class Row, class Id, class Name>
 SameRow<Row> sameDefinition(Id id, Name name) {
   return {.byKey = [=](const Row& a, const Row& b) { return a.*id == b.*id; },
-          .byRest = [=](const Row& a, const Row& b) { return a.*name == b.*name; }};
+          .byRest = [=](const Row& a, const Row& b) { return a.*name == b.*name; },
+          .name = [=](const Row& row) { return (row.*name).str(); }};
 }
 const SameRow<ActivityDef> sameActivity =
     sameDefinition<ActivityDef>(&ActivityDef::ActivityID, &ActivityDef::ActivityName);
@@ -324,9 +325,8 @@ bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now, c
   const auto join = [&](const Latest& latest, Overlap& both) {
     const SameRow<ActivityYearDef> sameId =
         sameDefinition<ActivityYearDef>(&ActivityYearDef::ActivityID, &ActivityYearDef::ActivityID);
-    const auto name = [](const ActivityDef& activity) { return activity.ActivityName.str(); };
     return ActivityYear{JoinUsedRows(latest.definitions.activities, latest.inUse, stored.activities, now.activities,
-                                     sameActivity, name, both),
+                                     sameActivity, both),
                         JoinRows(latest.definitions.active, stored.active, now.active, sameId, both)};
   };
   const auto write = [&](SqlErrorList& errors, const ActivityYear& joined, const Latest& latest) {
@@ -377,8 +377,7 @@ bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<C
     return Latest{std::move(*latest), std::move(*inUse)};
   };
   const auto join = [&](const Latest& latest, Overlap& both) {
-    const auto name = [](const CommendationDef& commendation) { return commendation.CommendationName.str(); };
-    return JoinUsedRows(latest.definitions, latest.inUse, stored, now, sameCommendation, name, both);
+    return JoinUsedRows(latest.definitions, latest.inUse, stored, now, sameCommendation, both);
   };
   const auto write = [](SqlErrorList& errors, const std::vector<CommendationDef>& joined, auto&) {
     return SqlWriteAll_Activities_Commendations(errors, joined);

@@ -1,6 +1,7 @@
 #include "scheduling/course_draft.h"
 
 #include "platform/progress.h"
+#include "scheduling/course_columns.h"
 
 namespace scheduling {
 namespace {
@@ -10,7 +11,9 @@ std::optional<Courses> read(bool) { return LoadCourseData() ? std::optional(allC
 
 Courses join(const Courses& latest, const Courses& stored, const Courses& now, Overlap& both) {
   Courses joined = latest;
-  for (std::size_t n = 0; n < joined.size(); ++n) joined[n] = JoinValue(latest[n], stored[n], now[n], both);
+  for (std::size_t n = 0; n < joined.size(); ++n)
+    joined[n] = JoinNamed(CourseInText(static_cast<int>(n)), both,
+                          [&](Overlap& here) { return JoinValue(latest[n], stored[n], now[n], here); });
   return joined;
 }
 }  // namespace

@@ -48,7 +48,12 @@ UserPrivileges joined(const UserPrivileges& latest, const UserPrivileges& stored
                       Overlap& both) {
   const SameRow<User> same{
       .byKey = [](const User& a, const User& b) { return Str_CompareNoCase(a.UserName, b.UserName) == 0; },
-      .byRest = [](const User& a, const User& b) { return a.PasswordHash == b.PasswordHash; }};
+      .byRest = [](const User& a, const User& b) { return a.PasswordHash == b.PasswordHash; },
+      .name = [](const User& user) { return user.UserName.str(); },
+      .join =
+          [](const User& theirs, const User& former, const User& mine, Overlap& here) {
+            return User{JoinUsers(theirs, former, mine, here), theirs.slot};
+          }};
   const std::vector<User> users = JoinRows(usersOf(latest), usersOf(stored), usersOf(now), same, both);
   UserPrivileges joined{};
   if (users.size() > joined.size()) {

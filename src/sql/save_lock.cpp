@@ -1,5 +1,7 @@
 #include "sql/save_lock.h"
 
+#include <span>
+
 #include "platform/alerts.h"
 #include "platform/dates.h"
 #include "sql/named_lock.h"
@@ -42,7 +44,17 @@ LockedSave::LockedSave(const LockedSubjects& subjects) {
   }
 }
 
-bool AskToReplace(const Overlap& both, const std::string& what) {
+std::string ListedInQuestion(std::vector<std::string> names) {
+  constexpr std::size_t most = 8;
+  std::ranges::sort(names);
+  std::string list;
+  for (const std::string& name : std::span(names).first(std::min(most, names.size()))) Str_AppendTo(list, "; ", name);
+  return names.size() > most ? list + "; ..." : list;
+}
+
+bool AskToReplace(const Overlap& both, const std::string& subject) {
+  const std::string what =
+      both.rows.empty() ? subject : subject + " (" + ListedInQuestion({both.rows.begin(), both.rows.end()}) + ")";
   if (both.inUse.empty()) return AskToReplaceOthersChanges(what);
   const std::string found = both.found ? "Someone else has changed " + what + " meanwhile.\n\n" : "";
   const std::string question =

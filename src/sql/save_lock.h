@@ -6,6 +6,7 @@
 #include <functional>
 #include <list>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -45,9 +46,11 @@ class LockedSave {
 struct Overlap {
   bool keepsTheirs = false;  // he has said No
   bool found = false;
-  std::string inUse;  // what he has deleted has got records since: a name a line
+  std::string inUse;                // what he has deleted has got records since: a name a line
+  std::set<std::string> rows = {};  // where it was found, if that has names
 };
 bool AskToReplace(const Overlap&, const std::string& what);
+std::string ListedInQuestion(std::vector<std::string> names);  // "Adams, Jo; Berg, Ann; ..."
 
 // `join` makes what is to be stored out of the latest, and tells the overlap; then the user is asked. `write` takes
 // both; what it writes is kept whole or not at all. The answer is what has been stored, and is to be shown; none:
@@ -106,6 +109,16 @@ Value JoinValue(const Value& latest, const Value& stored, const Value& now, Over
   if (latest == stored || latest == now) return now;
   both.found = true;
   return both.keepsTheirs ? latest : now;
+}
+
+// What `join` finds is asked about by this name.
+template <class Join>
+auto JoinNamed(const std::string& name, Overlap& both, const Join& join) {
+  Overlap here{both.keepsTheirs};
+  const auto joined = join(here);
+  both.found |= here.found;
+  if (here.found && !name.empty()) both.rows.insert(name);
+  return joined;
 }
 
 template <class Value, std::size_t count>  // cell by cell
@@ -168,6 +181,9 @@ struct SameRow {
   bool areUnique = true;                                      // there is only one with the same key
   // What each of two desks adds is one and the same, whatever its key: a course in different sections.
   std::function<bool(const Row&, const Row&)> byMeaning = {};
+  std::function<std::string(const Row&)> name = {};  // for questions
+  // Of a row that both have changed; none: as a whole.
+  std::function<Row(const Row& latest, const Row& stored, const Row& now, Overlap&)> join = {};
 };
 
 template <class Row>
@@ -220,14 +236,22 @@ std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>
                           const SameRow<Row>& same, Overlap& both) {
   if (latest == stored) return now;
   std::vector<RowOfTwo<Row>> rows = FollowRows(latest, stored, now, same);
-  for (RowOfTwo<Row>& row : rows) row.joined = JoinValue(row.theirs, row.stored, row.mine, both);
+  const auto nameOf = [&](const RowOfTwo<Row>& row) {
+    return same.name ? same.name(row.theirs ? *row.theirs : row.stored ? *row.stored : *row.mine) : "";
+  };
+  for (RowOfTwo<Row>& row : rows)
+    row.joined = JoinNamed(nameOf(row), both, [&](Overlap& here) {
+      return same.join && row.theirs && row.stored && row.mine
+                 ? std::optional(same.join(*row.theirs, *row.stored, *row.mine, here))
+                 : JoinValue(row.theirs, row.stored, row.mine, here);
+    });
 
   // Where both have given one key to different rows, the row of whoever gives way is what it is to the other.
   const auto kept = both.keepsTheirs ? &RowOfTwo<Row>::theirs : &RowOfTwo<Row>::mine;
   const auto other = both.keepsTheirs ? &RowOfTwo<Row>::mine : &RowOfTwo<Row>::theirs;
   const auto givesWay = [&](const RowOfTwo<Row>& row) {
     return row.joined && row.joined != row.*kept && std::ranges::any_of(rows, [&](const RowOfTwo<Row>& each) {
-             return each.joined && each.joined != each.*other && same.byKey(*each.joined, *row.joined);
+             return &each != &row && each.joined && each.joined != each.*other && same.byKey(*each.joined, *row.joined);
            });
   };
   if (same.areUnique)
@@ -235,6 +259,7 @@ std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>
          row = std::ranges::find_if(rows, givesWay)) {
       row->joined = (*row).*kept;
       both.found = true;
+      if (same.name) both.rows.insert(nameOf(*row));
     }
 
   std::vector<Row> joined;
@@ -244,10 +269,10 @@ std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>
 }
 
 // For rows that others may begin to use until their deletion is saved. `inUse`: those of the `latest` that are used.
-template <class Row, class Name>
+template <class Row>
 std::vector<Row> JoinUsedRows(const std::vector<Row>& latest, const std::vector<Row>& inUse,
                               const std::vector<Row>& stored, std::vector<Row> now, const SameRow<Row>& same,
-                              const Name& name, Overlap& both) {
+                              Overlap& both) {
   const auto hasKeyOf = [&](const Row& row, const std::vector<Row>& rows) {
     return std::ranges::any_of(rows, [&](const Row& other) { return same.byKey(row, other); });
   };
@@ -261,6 +286,6 @@ std::vector<Row> JoinUsedRows(const std::vector<Row>& latest, const std::vector<
     }
   std::vector<Row> joined = JoinRows(latest, stored, now, same, both);
   for (const Row& row : deleted)
-    if (!hasKeyOf(row, joined)) Str_AppendTo(both.inUse, "\n", name(row));
+    if (!hasKeyOf(row, joined)) Str_AppendTo(both.inUse, "\n", same.name(row));
   return joined;
 }

@@ -232,7 +232,8 @@ bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
     const auto name = [kind](const SBDefinition& row) {
       return (row.key.*SBKind_Id(kind)).str() + " " + row.text.str();
     };
-    return JoinUsedRows(latest.rows, latest.inUse, former, now, {.byKey = hasSameKey, .byRest = isRenamed}, name, both);
+    return JoinUsedRows(latest.rows, latest.inUse, former, now,
+                        {.byKey = hasSameKey, .byRest = isRenamed, .name = name}, both);
   };
   const auto write = [&](SqlErrorList& errors, const Rows& joined, const LatestRows& latest) {
     SBDefinitions stored;

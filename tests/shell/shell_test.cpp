@@ -215,20 +215,22 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   EXPECT_TRUE(FindUser("Anna") && FindUser("Rob") && FindUser("Cid") && FindUser("Dora"));
 }
 
-TEST_F(ShellTest, AUserWhomBothAdministratorsChangeIsAskedAbout) {
+TEST_F(ShellTest, AUserWhomBothAdministratorsChangeIsAskedAboutByName) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
-  addUsers();
-  ui.type(1101, "Anna").row(2601, 1).type(1101, "Rob").check([] {
-    asOtherDesk("UPDATE `1617_Privs` SET Username='Hanna' WHERE RecordNum=0");
-  });
-  ui.click(OK).answer("Someone else has changed the users", "No").check([&] {
-    EXPECT_THAT(ui.rows(2601), testing::ElementsAre("Hanna", "Rob"));
-  });
-  ui.click(OK);
-  UserPrivilegesCommand();
-  ASSERT_TRUE(ReadUserPrivileges());
-  EXPECT_TRUE(FindUser("Hanna") && FindUser("Rob") && !FindUser("Anna"));
+  for (const auto& [answer, name] : {std::pair{"No", "Hanna"}, {"Yes", "Anna"}}) {
+    addUsers();
+    ui.type(1101, "Anna").row(2601, 1).type(1101, "Rob").check([] {
+      asOtherDesk("UPDATE `1617_Privs` SET Username='Hanna',IsNotInUse=1 WHERE RecordNum=0");
+    });
+    ui.click(OK).answer("Someone else has changed the users (Hanna) meanwhile.", answer);
+    if (*answer == 'N') ui.check([&] { EXPECT_THAT(ui.rows(2601), testing::ElementsAre("Hanna", "Rob")); }).click(OK);
+    UserPrivilegesCommand();
+    ASSERT_TRUE(ReadUserPrivileges());
+    EXPECT_EQ(UserBuffer[0].UserName, name);
+    EXPECT_EQ(UserBuffer[1].UserName, "Rob");
+    EXPECT_TRUE(UserBuffer[0].IsDisabled) << answer;  // which nobody has changed here
+  }
 }
 
 TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {

@@ -107,14 +107,14 @@ TEST(JoinByKey, WhatHasOneKeyIsOneValue) {
 
 TEST(JoinRows, WhatOthersHaveBegunToUseIsAskedAboutWhenItGoes) {
   const SameRow<Rows::value_type> same{.byKey = [](auto& a, auto& b) { return a.first == b.first; },
-                                       .byRest = [](auto& a, auto& b) { return a.second == b.second; }};
+                                       .byRest = [](auto& a, auto& b) { return a.second == b.second; },
+                                       .name = [](auto& row) { return std::string(1, row.second); }};
   const Rows stored{{1, 'a'}, {2, 'b'}, {3, 'c'}}, now{{3, 'c'}, {4, 'b'}, {5, 'e'}};  // one deleted, one renumbered
-  const auto name = [](const auto& row) { return std::string(1, row.second); };
   Overlap both;
-  EXPECT_EQ(JoinUsedRows(stored, stored, stored, now, same, name, both), now);
+  EXPECT_EQ(JoinUsedRows(stored, stored, stored, now, same, both), now);
   EXPECT_EQ(both.inUse, "a\nb");
   both = {.keepsTheirs = true};
-  EXPECT_THAT(JoinUsedRows(stored, stored, stored, now, same, name, both),
+  EXPECT_THAT(JoinUsedRows(stored, stored, stored, now, same, both),
               testing::UnorderedElementsAre(Rows::value_type{1, 'a'}, Rows::value_type{2, 'b'},
                                             Rows::value_type{3, 'c'}, Rows::value_type{5, 'e'}));
   EXPECT_EQ(both.inUse, "");

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <span>
 #include <utility>
 
 #include "grades/comments/teacher_comments.h"
@@ -169,14 +168,6 @@ void GradeBook::refresh(ClassSection of) {
 }
 
 namespace {
-std::string listed(std::vector<std::string> names) {
-  constexpr std::size_t most = 8;
-  std::ranges::sort(names);
-  std::string list;
-  for (const std::string& name : std::span(names).first(std::min(most, names.size()))) Str_AppendTo(list, "; ", name);
-  return names.size() > most ? list + "; ..." : list;
-}
-
 bool lockSchedules(const std::vector<std::int64_t>& students, SchedGradesByStuRefNum& latest) {
   std::string numbers;
   for (const std::int64_t student : students) Str_AppendTo(numbers, ",", std::to_string(student));
@@ -218,7 +209,7 @@ bool GradeBook::save() {
     if (overtaken.empty() || keepsTheirs || latest == agreed) break;
     agreed = latest;
     saving.reset();  // nobody waits for the answer
-    keepsTheirs = !AskToReplaceOthersChanges("some of these grades (" + listed(overtaken) + ")");
+    keepsTheirs = !AskToReplaceOthersChanges("some of these grades (" + ListedInQuestion(overtaken) + ")");
   }
   SqlErrorList e;
   if (!SqlSucceeded(SqlUpdateSlots_ScheduleGrades(e, latest, wanted))) {
@@ -242,7 +233,7 @@ bool GradeBook::save() {
   if (!gone.empty()) WarningBox("These students have left the class meanwhile and were not graded:\n\n" + gone);
   if (!moved.empty())
     WarningBox("Someone else has given these classes another term or other grades meanwhile:\n\n" +
-               listed({moved.begin(), moved.end()}) +
+               ListedInQuestion({moved.begin(), moved.end()}) +
                "\n\nWhat you have typed for them has not been saved. Please note it, and open List Entry again.");
   return moved.empty();
 }

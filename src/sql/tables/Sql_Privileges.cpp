@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "sql/save_lock.h"
 #include "sql/table.h"
 
 namespace {
@@ -79,6 +80,11 @@ std::vector<Column<Row>> columns(std::index_sequence<n...>) {
 }
 const Table<Row> T{names::Privs, columns(std::make_index_sequence<kinds * buildings>()), {1}};
 }  // namespace
+
+UserPrivilegeRecord JoinUsers(const UserPrivilegeRecord& latest, const UserPrivilegeRecord& stored,
+                              const UserPrivilegeRecord& now, Overlap& both) {
+  return JoinColumns(T, Row{latest}, Row{stored}, Row{now}, both);
+}
 
 Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
   users = {};

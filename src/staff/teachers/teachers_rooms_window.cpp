@@ -112,7 +112,9 @@ TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTable
   TeacherRoomTables joined = latest;
   for (const int number : AllSlots())
     for (const auto slotOf : {teacherOf, roomOf})  // else somebody could get the login of somebody else
-      put(joined, JoinValue(slotOf(latest, number), slotOf(stored, number), slotOf(now, number), both));
+      put(joined, JoinNamed(slotOf(latest, number).name.str(), both, [&](Overlap& here) {
+            return JoinValue(slotOf(latest, number), slotOf(stored, number), slotOf(now, number), here);
+          }));
   return joined;
 }
 
