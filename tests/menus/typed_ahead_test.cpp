@@ -44,12 +44,16 @@ struct Case {
 };
 const Case cases[] = {
     {205, "Alt+B A,B Alt+V 5577", "A,B", "Esc", {}},
-    {310, "Alt+K C1# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C1#"}},
-    {310, "Ctrl+Tab Ctrl+Tab Alt+K C2# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C2#"}},  // from other panes
+    {310, "Alt+K C1# Tab Tab 1o Tab 5577", "1o", "Esc Alt+Y", {"LockerNumber=C1#"}},
+    {310,
+     "Ctrl+Tab Ctrl+Tab Alt+K C2# Tab Tab 1o Tab 5577",
+     "1o",
+     "Esc Alt+Y",
+     {"LockerNumber=C2#"}},  // from other panes
     {310, "10005 Return Alt+M Ro# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=Ro#"}},
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
-    {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
-    {310, "10005 Return Alt+C OldHomeNuts10012 Return Alt+K 5577 Alt+S", "ends in the number of", "Esc N", {}},
+    {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Alt+Y", {"MiddleName=Re#"}},
+    {310, "10005 Return Alt+C OldHomeNuts10012 Return Alt+K 5577 Alt+S", "ends in the number of", "Esc Alt+N", {}},
     {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several are called \"Ye\"", "Esc", {}},
     {401,
      "Return 10005 Return # Return 99999 Return 1 Return 10012 Return # Return Esc",
@@ -60,17 +64,17 @@ const Case cases[] = {
     {402, "Ye Return Down 20 Return 2 Return Alt+S", "Several are called \"Ye\"", "Esc", {}},
     {416, "99999 Return 72 Return", "99999", "Esc", {}},
     {901, "10006 Return 99999 Return Down Delete", "99999", "Esc", {}},
-    {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Y", {"Weight=0.7#"}},
+    {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Alt+Y", {"Weight=0.7#"}},
     {1301, "10006 Return Kelller Tab A Return", "Kelller", "Esc", {}},
     {1303, "Alt+Q 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
-    {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc N Esc", {}},
-    {4901, "Alt+N Alt+L Hall Alt+R 5577 Alt+D", "\"Alt+R\" can't be used here", "Esc N Esc", {}},  // it is Alt+P
-    {4901, "10006 Return Alt+N Alt+L Hall10012 Alt+N Alt+L 5577 Alt+D", "ends in the number of", "Esc N Esc", {}},
+    {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc Alt+N Esc", {}},
+    {4901, "Alt+N Alt+L Hall Alt+R 5577 Alt+D", "\"Alt+R\" can't be used here", "Esc Alt+N Esc", {}},  // it is Alt+P
+    {4901, "10006 Return Alt+N Alt+L Hall10012 Alt+N Alt+L 5577 Alt+D", "ends in the number of", "Esc Alt+N Esc", {}},
     {9501, "Dahl,Sarah Return Alt+H 218555010# Alt+S Zzzz Return", "Zzzz", "Esc", {"Phone02_Number=218-555-010#"}},
     {15901,
      "Alt+D Alt+C 5.2# Alt+K 7# Return Alt+D Alt+C 12,50 Tab 5577 Return",
      "12,50",
-     "Esc Esc Y",
+     "Esc Esc Alt+Y",
      {"Amount=52#", "CheckNumber=7#"}},
     {15901, "Alt+D Alt+2 5.4# Return Alt+S 99999 Return", "99999", "Esc", {"Amount=254#"}},  // before Alt is up
 };
