@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "platform/days.h"
+#include "platform/typed_number.h"
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -99,14 +100,15 @@ bool DeleteDisciplineRecord(std::int32_t recordNum) {
 }
 
 std::optional<int> DisciplineTime_Parse(std::string_view typed) {
-  if (typed.empty() || typed == " ") return 0;
-  std::string text = Str_UpperCopy(typed);
-  if (text.size() > 2 && Char_IsDigit(text.end()[-3])) text.insert(text.size() - 2, " ");  // "9:30am"
+  std::string text = Str_UpperCopy(Str_Trim(typed));
+  if (text.empty()) return 0;
+  const bool afternoon = text.ends_with("PM"), hasHalves = afternoon || text.ends_with("AM");
+  if (hasHalves) text = Str_Trim(text.substr(0, text.size() - 2));
+  if (hasHalves && text.find(':') == text.npos) text += ":00";
   const std::size_t colon = text.find(':');
-  const bool afternoon = text.ends_with(" PM");
-  if (!afternoon && !text.ends_with(" AM")) return {};
-  if (text.size() < 6 || colon == text.npos || colon != text.rfind(':') || colon == text.size() - 4) return {};
-  const int hours = Num_FromText(text), minutes = Num_FromText(text.substr(colon + 1));
-  if (hours < 1 || hours > 12 || minutes < 0 || minutes > 59) return {};
-  return ((hours % 12 + (afternoon ? 12 : 0)) * 60 + minutes) * 60;
+  if (colon == text.npos || text.ends_with(':')) return {};
+  const std::optional<int> hours = Num_FromTyped(text.substr(0, colon), hasHalves ? IntRange{1, 12} : IntRange{13, 23});
+  const std::optional<int> minutes = Num_FromTyped(text.substr(colon + 1), {0, 59});
+  if (!hours || !minutes) return {};
+  return ((hasHalves ? *hours % 12 + (afternoon ? 12 : 0) : *hours) * 60 + *minutes) * 60;
 }

@@ -38,5 +38,5 @@ std::optional<DisciplineRec> ReadDisciplineRecord(std::int32_t recordNum);  // n
 bool WriteDisciplineRecord(DisciplineRec&);                                 // a new one gets its number
 bool DeleteDisciplineRecord(std::int32_t recordNum);
 
-// "1:05 pm" as seconds since midnight. Blank: 0; no time: none.
+// "1:05 pm", "1pm" or "13:05" as seconds since midnight. Blank: 0; no time, or one of two: none.
 std::optional<int> DisciplineTime_Parse(std::string_view);

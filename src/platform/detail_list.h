@@ -63,13 +63,8 @@ class DetailList {
     return true;
   }
 
-  // Null: the list is empty. The pointer holds until records are added or loaded. Whoever changes the record through it
-  // calls Refresh.
+  // Null: the list is empty. The pointer holds until records are added or loaded.
   Rec* Shown() { return shown_ == None ? nullptr : &*slots_[shown_]; }
-  void Refresh() {
-    if (const Rec* record = Shown()) fields_.Update(*record);
-    ShowRows(shown_);
-  }
 
   // These two show a record; false: `mayLeave` said no, or none is wanted.
   bool Add(Rec record) {

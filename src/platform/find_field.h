@@ -16,7 +16,8 @@ void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0, WhoseNumber who
 // else into it, since he has to choose.
 void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
-bool FindField_HasCursor();  // so nobody is about to type over a value
+bool FindField_HasCursor();                                           // so nobody is about to type over a value
+void FindField_StepKeys(ItemId field, ItemId previous, ItemId next);  // hits of the Page keys, there and at Done
 
 // Every Find, picker, list and popup asks these what a typed name means, so that none takes the first of several
 // without a word. Names are in capitals; those of people have a comma: "SMITH, ANN MARIE".

@@ -43,15 +43,16 @@ bool connects(const SqlConnectionParams& login, bool showMessages, Connection& c
 void SavedSqlLogin_MoveToFront(const SqlConnectionParams& login) {
   auto& saved = Preferences.SavedSqlLogins;
   auto same = std::ranges::find_if(saved, [&](const auto& l) { return l.dataSourceName == login.dataSourceName; });
-  if (same == saved.end()) same = saved.end() - 1;
+  const bool isNew = same == saved.end();
+  if (isNew) same = saved.end() - 1;
   std::rotate(saved.begin(), same, same + 1);
-  saved[0] = login;
+  if (isNew || !login.userName.empty()) saved[0] = login;
 }
 
 bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std::string_view prompt) {
   SqlConnectionParams login = savedLogin(connection, prompt);
   const bool keep = save && &connection == &SqlDefaultConnection;
-  if (trySaved && !login.dataSourceName.empty() && connects(login, false, connection)) {
+  if (trySaved && !login.dataSourceName.empty() && connects(login, !login.password.empty(), connection)) {
     if (keep) SavedSqlLogin_MoveToFront(login);
     return true;
   }
@@ -62,6 +63,7 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
   const SqlConnectionParams& shown = login.dataSourceName.empty() ? SqlDefaultConnection.login : login;
   DlgItem_SetText(source, shown.dataSourceName);
   DlgItem_SetText(user, shown.userName);
+  if (trySaved) DlgItem_SetText(password, login.password);  // the server may be back: OK tries it again
   DlgItem_Show(savePassword, keep);
   DlgItem_SetCheck(savePassword, keep && !login.password.empty());
   DlgItem_SelectText(shown.dataSourceName.empty() ? source : password);

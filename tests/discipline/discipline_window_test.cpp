@@ -15,11 +15,11 @@ constexpr ItemId find = 1101, date = 1101, timeOfDay = 1102, place = 1104, viola
 
 using DisciplineWindow = DisciplineSchool;
 
-TEST(DisciplineTime, IsReadOnTheTwelveHourClock) {
+TEST(DisciplineTime, HasOneMeaning) {
   const std::pair<const char*, std::optional<int>> cases[] = {
       {"12:30 AM", 30 * 60}, {"12:30 PM", 750 * 60}, {"1:05 pm", 785 * 60}, {"1:05pm", 785 * 60}, {"", 0},
       {"13:00 PM", {}},      {"9:60 AM", {}},        {"930 AM", {}},        {"10: AM", {}},       {"9:30", {}},
-      {"1:2:3 AM", {}}};
+      {"1:2:3 AM", {}},      {"14:30", 870 * 60},    {"2pm", 840 * 60},     {"10:30", {}},        {"14", {}}};
   for (const auto& [typed, seconds] : cases) EXPECT_EQ(DisciplineTime_Parse(typed), seconds) << typed;
 }
 

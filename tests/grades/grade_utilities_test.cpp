@@ -94,7 +94,7 @@ TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAske
 TEST_F(GradeUtilities, OneCommentTooManyDoesNotReplaceTheLast) {
   const ItemId text = 1101;
   ui.row(list, 97).key("Alt+C").stream("Next Return Last Return More Return", UiScript::OneByOne).answer("\"More\"");
-  ui.check([&] { EXPECT_EQ(ui.text(text), "Last"); }).stream("Best Return", UiScript::OneByOne);
+  ui.check([&] { EXPECT_EQ(ui.text(text), "Last"); }).key("Alt+C").stream("Best Return", UiScript::OneByOne);
   ui.click(OK).answer("Save changes?", "Yes");
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(98) + TeacherCommentText(99), "NextBest");

@@ -247,7 +247,7 @@ const Declined declined[] = {
     {311, "Down 1/5/18 Return Nay Return Alt+S", names::CustomFields_StudentData, "DataField='02/02/18'",
      "GROUP_CONCAT(DISTINCT DataField ORDER BY DataField)", "", "01/05/18,02/02/18",
      "Student Custom Data: Photo Release | 02"},
-    {601, "9/7/17 Return Alt+U", names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5",
+    {601, "9/4/17 Return Alt+U", names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5",
      "GROUP_CONCAT(DayDate ORDER BY DayNumber)", "WHERE DayNumber IN (1,5)", "2017-09-05,2017-09-30",
      "Day Names: 5 | 093017"},
     {602, "Up Up Up Up Up Return Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",

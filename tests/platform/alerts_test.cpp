@@ -67,12 +67,11 @@ TEST(Alerts, TakeEscapeForTheAnswerThatDoesNoHarm) {
   EXPECT_EQ(Alert_Question(Alert::YesNo, {"Print?"}), Answer::No);
 }
 
-TEST(Alerts, ALetterAnswersOnceTheQuestionCouldBeRead) {
+TEST(Alerts, AltAndALetterAnswersOnceTheQuestionCouldBeRead) {
   UiScript ui;
-  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y").key("Alt+N");
+  ui.stream("Alt+Y Return", UiScript::OneByOne).key("Alt+N").key("Alt+Y");
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
-  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
 }
 
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {

@@ -248,7 +248,7 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
   ui.answer("Wrong");
   pauseAndTypeOn("Alt+G");
   ui.answer("Save changes?", "No");
-  pauseAndTypeOn("n");  // OK and Cancel have no such letter
+  pauseAndTypeOn("n");
   ui.key("Return").click(OK);
   const Opened dlg;
   WarningBox("Wrong");
@@ -262,11 +262,12 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
 }
 
 TEST(TypeAhead, AnswersNoQuestionHoweverSlowly) {
-  for (const UiScript::Speed speed : UiScript::speeds) {
-    UiScript ui;
-    ui.stream("Down 107 Return 1 Return Alt+F 28 Return", speed).answer("Save changes?", "Yes");
-    EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
-  }
+  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return"})  // N is the letter of No
+    for (const UiScript::Speed speed : UiScript::speeds) {
+      UiScript ui;
+      ui.stream(typed, speed).answer("Save changes?", "Yes");
+      EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
+    }
 }
 
 TEST(TypeAhead, BeginsTheWordAnewThatAMessageHasBroken) {
@@ -363,7 +364,11 @@ TEST(Items, AClickPlacesTheCursorAndADoubleClickSelectsAWord) {
                      {"A12", 3, false, "Backspace 4", "A14"},      // a locker
                      {"55901", 3, false, "Backspace 8", "55801"},
                      {"M", 1, false, "Backspace F", "F"},
-                     {"Lee Ann", 1, true, "Sue", "Sue Ann"}};
+                     {"0.00", 1, false, "25", "25"},
+                     {"Lee Ann", 1, true, "Sue", "Sue Ann"},
+                     {"25.00", 1, true, "30", "30"},
+                     {"(218) 555-0142", 8, true, "555-0199", "555-0199"},
+                     {"ann@x.org", 1, true, "bo@x.org", "bo@x.org"}};
   for (const auto& [text, behind, twice, typed, becomes] : cases) {
     UiScript ui;
     ui.check([&, behind = behind, twice = twice] {
@@ -380,6 +385,25 @@ TEST(Items, AClickPlacesTheCursorAndADoubleClickSelectsAWord) {
     Hits();
     EXPECT_EQ(DlgItem_GetText(1101), becomes) << text;
   }
+}
+
+TEST(Items, ADoubleClickOfAHandThatTremblesSelectsAsMuch) {
+  UiScript ui;
+  ui.click(1101).check([] {
+    QWidget* line = Item(1101);
+    const auto send = [&](QEvent::Type type, QPointF at) {
+      QMouseEvent e(type, at, line->mapToGlobal(at), Qt::LeftButton, Qt::LeftButton, {});
+      QCoreApplication::sendEvent(line, &e);
+    };
+    send(QEvent::MouseButtonDblClick, {10, 5});
+    send(QEvent::MouseMove, {11, 5});
+    send(QEvent::MouseButtonRelease, {11, 5});
+  });
+  ui.type("30").click(OK);
+  const Opened dlg;
+  DlgItem_SetText(1101, "25.00");
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1101), "30");
 }
 
 TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
@@ -407,14 +431,17 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
       Hits();
       EXPECT_EQ(DlgItem_GetText(item), "B");
     }
-  UiScript ui;
-  ui.stream("INC Esc", UiScript::OneByOne);  // which leads to "Save changes?"
-  const Opened dlg;
-  DlgItem_LimitText(1101, 2);
-  DlgItem_SetText(1101, "A");
-  DlgItem_SelectText(1101);
-  while (Dlg_Modal() != Cancel) {}
-  EXPECT_EQ(DlgItem_GetText(1101), "A");
+  for (const ItemId closeItem : {Cancel, OK}) {
+    UiScript ui;
+    ui.stream("INC Esc", UiScript::OneByOne);  // which leads to "Save changes?"
+    const Opened dlg;
+    static_cast<Dialog>(dlg.dlg)->setProperty("closeItem", closeItem);
+    DlgItem_LimitText(1101, 2);
+    DlgItem_SetText(1101, "A");
+    DlgItem_SelectText(1101);
+    while (Dlg_Modal() != closeItem) {}
+    EXPECT_EQ(DlgItem_GetText(1101), "A");
+  }
 }
 
 TEST(Items, WhatIsTypedAfterTabIsAddedToANote) {

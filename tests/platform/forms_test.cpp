@@ -86,6 +86,7 @@ void CheckLetters(const std::string& form, const DlgWindow& window) {
           << S(text) << " has no letter";
       continue;
     }
+    EXPECT_TRUE(Letter_Unmarked(text) != "OK" || letter == "Alt+O") << "OK has " << S(letter);
     const QWidget* pane = PaneOf(each);
     const bool isButton = qobject_cast<const QPushButton*>(each);
     for (const Letter& other : seen) {

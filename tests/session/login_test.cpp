@@ -8,6 +8,7 @@
 #include "session/admin_info.h"
 #include "session/preferences.h"
 #include "session/rights.h"
+#include "session/sql_login.h"
 #include "session/student_index.h"
 #include "session/users.h"
 #include "support/database.h"
@@ -187,6 +188,17 @@ TEST_F(LoginTest, SavesPasswordsInTheKeyringWhileAllowed) {
   EXPECT_EQ(Login_SavedPassword("ANN"), "x");
   ui.keyring.reset();
   EXPECT_EQ(Login_SavedPassword("ann"), "");
+}
+
+TEST_F(LoginTest, TriesTheSavedSqlPasswordAgainWhenTheServerIsBack) {
+  const std::string source = SqlDefaultConnection.login.dataSourceName.str();
+  SavedSqlLogin_MoveToFront({source, "clerk"});
+  SavedSqlLogin_MoveToFront({source});  // as after --data-source alone
+  UiScript ui;
+  (*ui.keyring)["sql/" + source + "/clerk"] = "Secret1";
+  ui.answer("Unable to connect.");
+  ui.check([] { TestDatabase_Run("GRANT ALL ON *.* TO clerk@localhost IDENTIFIED BY 'Secret1'"); }).click(OK);
+  EXPECT_TRUE(SqlServerLoginDialog(true, true, SqlDefaultConnection, ""));
 }
 
 TEST_F(LoginTest, RefusesAnotherYearAndALostServer) {

@@ -12,6 +12,7 @@
 #include "students/records/student_records.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/fixed_clock.h"
 #include "support/students.h"
 #include "support/ui_script.h"
 #include "testscores/query/query_dialog.h"
@@ -74,6 +75,7 @@ class TestScores : public testing::Test {
                              {adams, march(2), true, "00000007", "8", "unknown"}},
                             {{adams, McaRecord, 'M', 55, march(3), 850, 8, 113, "MCA-III"}}};
   const TestDistrict district;
+  const FixedClock december{{2017, 12, 4}};
   UiScript ui;
 };
 
@@ -91,6 +93,9 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
   ui.click(add)
       .type(date, "12/07")
+      .click(OK)
+      .answer("years at school")
+      .type(date, "10/16")  // also a day of this autumn
       .click(OK)
       .answer("years at school")
       .type(date, "3/17")

@@ -83,5 +83,5 @@ std::string Sample_Street(Random& random, bool farm) {
 }
 
 std::string Sample_Phone(Random& random, const StateText& state) {
-  return Fmt("(%s) 555-%04d", state.areaCode, random.from(100, 199));
+  return Fmt("%s-555-%04d", state.areaCode, random.from(100, 199));
 }

@@ -38,4 +38,4 @@ std::string_view Sample_LastName(Random&);
 std::string_view Sample_FirstName(Random&, char sex, int birthYear);
 char Sample_SexOfAdult(std::string_view firstName);
 std::string Sample_Street(Random&, bool farm);
-std::string Sample_Phone(Random&, const StateText&);  // "(218) 555-0142"
+std::string Sample_Phone(Random&, const StateText&);  // "218-555-0142"

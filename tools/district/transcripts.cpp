@@ -162,7 +162,7 @@ bool prepareExchange(Sample& sample) {
     return false;
   sender.FirstName = "Dana";
   sender.LastName = Sample_LastName(sample.random);
-  sender.Phones[0] = {20, Fmt("(%s) 555-0100", sample.place.areaCode), "Registrar"};
+  sender.Phones[0] = {20, Fmt("%s-555-0100", sample.place.areaCode), "Registrar"};
   data.TranscriptContactRef = sender.FamRefNum;
   data.MaxGpa = 4;
   data.IsOptionalChecked.fill(true);

@@ -10,7 +10,7 @@ struct Sample {
 // By a word in the item's name in the form, "birthDate_1105".
 constexpr Sample samples[] = {{"date", "03/15/18"},
                               {"birth", "11/02/05"},
-                              {"phone", "(612) 555-0148"},
+                              {"phone", "612-555-0148"},
                               {"zip", "55401"},
                               {"city", "Minneapolis"},
                               {"state", "MN"},

@@ -189,7 +189,7 @@ class DayNamesWindow {
       WarningBox(Fmt("Day #%d: there is no date %s.  Nothing was saved.", day + 1, dates_[day].c_str()));
       return false;
     }
-    for (int day = 0; day < SchoolDayCount; ++day) {  // a day that is put off may stand among earlier ones
+    for (int day = 0; day < SchoolDayCount; ++day) {
       const std::string problem = dates_[day] == calendar_.stored()[day] ? "" : problemOf(names, day);
       if (problem.empty() || Alert_Question(Alert::EditTheData, {problem}) == Answer::No) continue;
       goTo(day);
@@ -238,6 +238,8 @@ class DayNamesWindow {
     if (date < julyOf(CurrentSchoolYear) || date >= julyOf(CurrentSchoolYear + 1))
       return text + Fmt("is not in the school year %d-%d.", CurrentSchoolYear, CurrentSchoolYear + 1);
     if (day > 0 && names[day - 1].value_or(0) >= date) return text + "does not follow the day before it.";
+    const auto next = std::find_if(names.begin() + day + 1, names.end(), [](auto& later) { return later.value_or(0); });
+    if (next != names.end() && *next <= date) return text + "does not come before the next day.";
     return "";
   }
 

@@ -53,7 +53,12 @@ bool DayEntries::load() {
   return true;
 }
 
-void DayEntries::showEnd() { List_SelectRow(list_, List_CountRows(list_) - 1); }
+void DayEntries::showEnd() {
+  List_SelectRow(list_, List_CountRows(list_) - 1);
+  List_SelectRow(list_, -1);  // only a click selects one, and with it the student who gets the next code
+}
+
+std::string DayEntries::selected() const { return list_.Selected() ? list_.Selected()->number : ""; }
 
 void DayEntries::add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former) {
   const Entry entry = entryOf(recordNumber, record), before = entryOf(recordNumber, former);

@@ -16,6 +16,7 @@ class DayEntries {
 
   bool load();  // false: the user has been told
   void showEnd();
+  std::string selected() const;  // whose entry it is: what was typed, or his number
   // `former`: what was stored until now. If the list doesn't have it, another desk has entered it.
   void add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former);
   void passOver(const std::string& student, const std::string& why);

@@ -100,6 +100,7 @@ class EnterAttendance {
     } else if (StudentPicker_TypeAhead(students_, find, hit)) {
       show({});  // until he is named
     }
+    if (hit == dayList) return correctEntry();
     const std::optional<ChosenMark> code = codes_.Accept(hit);
     return code ? enter(*code) : Then::Stay;
   }
@@ -120,6 +121,13 @@ class EnterAttendance {
     DlgItem_SetTextNoFocus(find, "");
     if (!StudentPicker_Find(students_, typed))
       nameNobody(typed, student() ? "several are called so" : "no such student");
+    return expectCode();
+  }
+
+  Then correctEntry() {  // a click on it is one on its student
+    DlgItem_SetTextNoFocus(find, "");
+    if (!StudentPicker_Find(students_, entries_.selected())) List_SelectRow(students_, -1);
+    if (Dlg_Event().what != DlgEvent::KeyPress) DlgItem_SelectText(CodeLists::WholeDay);
     return expectCode();
   }
 

@@ -50,17 +50,14 @@ class Window {
     if (hit != textField) warn_(comments_.stored()[shown_], comments_.now[shown_]);
     if (hit == textField && what == DlgEvent::Changed) {
       takeText();
-    } else if (isFull_ && DlgItem_GetText(textField) != comments_.now[shown_].view()) {
-      WarningBox(Refusal_Text(DlgItem_GetText(textField),
-                              Fmt("No comment follows number %d.  Type it again to replace that one.", shown_)));
-      showSelected();
-      DlgItem_SelectText(textField);
     } else if (hit == nextComment) {
-      const int entered = isEntered_ ? shown_ : 0;
+      const int before = shown_;
       List_SelectNext(list_);
       showSelected();
-      DlgItem_SelectText(textField);
-      isFull_ = entered == shown_;
+      if (shown_ == before)
+        Dlg_GoOn(Key::Return);  // the list ends
+      else
+        DlgItem_SelectText(textField);
     } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
       showSelected();
       if (hit != commentList || what != DlgEvent::KeyPress) DlgItem_SelectText(textField);
@@ -90,7 +87,6 @@ class Window {
   void showSelected() {
     if (const int* number = list_.Selected()) shown_ = *number;
     DlgItem_SetTextNoFocus(textField, comments_.now[shown_]);
-    isEntered_ = isFull_ = false;
   }
 
   void takeText() {
@@ -99,9 +95,7 @@ class Window {
       if (wasFree && !comments_.now[shown_].empty()) selectFree();
       return showAgain();
     }
-    if (isFull_) return;  // until he has typed all of it
     comments_.now[shown_] = DlgItem_GetText(textField);
-    isEntered_ = true;
     DlgItem_Redraw(commentList);
   }
 
@@ -120,9 +114,7 @@ class Window {
 
   Draft<StudentCommentTexts>& comments_;
   RenamingWarning warn_{"comments"};
-  int shown_ = 1;           // the number of the comment in the field
-  bool isEntered_ = false;  // that comment was typed just now
-  bool isFull_ = false;     // and it is the last one: what is typed next has no place
+  int shown_ = 1;  // the number of the comment in the field
   const DlgScope dialog_{223};
   RowList<int> list_{commentList, columns()};
 };

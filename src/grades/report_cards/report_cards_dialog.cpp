@@ -53,7 +53,6 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
   own.show();
   Fields<EndingDayNumbers> day({endingDayOfPeriod(options)});
   day.Show(options.endingDays);
-  if (options.students.by != PickBy::Chosen) DlgItem_SelectText(endingDay);
   bool knowsWhatIsSaved = MayChange(Right::Grades);  // else the ending days hold for these report cards alone
   Win_Show(dialog);
   for (;;) {
@@ -71,11 +70,9 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     averages.Accept(hit, options.shows);
     own.accept(hit);
     const bool isFirstChange = hit == endingDay && Dlg_Event().what == DlgEvent::Changed && !knowsWhatIsSaved;
-    if (choice.Accept(hit) || isFirstChange) {  // then the user begins anew
-      day.Replace(options.endingDays);
-      DlgItem_SelectText(endingDay);
-    }
+    if (choice.Accept(hit) || isFirstChange) day.Replace(options.endingDays);
     if (isFirstChange) {
+      DlgItem_SelectText(endingDay);  // he begins anew
       knowsWhatIsSaved = true;
       Alert_ReadOnlyRights();
     } else if (hit == editMessages && messages.read(options.messages)) {

@@ -4,7 +4,7 @@
 #include "platform/alert_catalogue.h"
 #include "platform/console.h"
 #include "platform/qt/input.h"
-#include "platform/qt/window_keys.h"
+#include "platform/qt/ui.h"
 #include "platform/text.h"
 
 namespace {
@@ -89,8 +89,6 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
     button->setAutoDefault(false);
     row->addWidget(button);
     d.Add(item, button);
-    if (const qsizetype letter = button->text().indexOf('&') + 1)
-      d.Keys().Map(button->text()[letter].toUpper().unicode(), item, 0);
     if (!each.first) continue;
     button->setDefault(true);
     button->setFocus();
@@ -144,6 +142,7 @@ TellAfterwards::~TellAfterwards() {
   tellAfterwards = outer_;
   for (const std::string& text : texts_) WarningBox(text);
 }
+bool OthersWait() { return tellAfterwards != nullptr; }
 
 void WarningBox(std::string_view text) {
   if (tellAfterwards)

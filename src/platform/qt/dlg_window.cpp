@@ -9,6 +9,25 @@ bool IsByKey(Qt::FocusReason why) {
   return why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
 }
 
+bool IsZero(const QString& text) {
+  bool isNumber = false;
+  return text.toDouble(&isNumber) == 0 && isNumber;
+}
+
+bool IsOneWord(const QString& text) {  // or a number, date or address
+  return !text.contains(' ') || std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
+}
+
+// Until the button of a double click is up again its selection stays, however the hand trembles.
+class Steady : public QObject {
+ public:
+  using QObject::QObject;
+  bool eventFilter(QObject*, QEvent* e) override {
+    if (e->type() == QEvent::MouseButtonRelease) deleteLater();
+    return e->type() == QEvent::MouseMove;
+  }
+};
+
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
 bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
   return later.item == waiting.item && later.what == waiting.what &&
@@ -143,11 +162,20 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::WindowActivate:  // a moment later Qt would deselect the text, if another window had the focus by then
       if (object == focusWidget() && qobject_cast<QLineEdit*>(object)) return true;
       break;
-    case QEvent::MouseButtonRelease: {  // a click into Find or a cell is for another name or value
+    case QEvent::MouseButtonRelease: {  // a click into Find, a cell or a zero is for another name or value
       auto* line = qobject_cast<QLineEdit*>(object);
-      const bool isForAnother = line && (keys_->At(IdOf(line)) || line->property("isCell").toBool());
+      const bool isForAnother =
+          line && (keys_->At(IdOf(line)) || line->property("isCell").toBool() || IsZero(line->text()));
       if (isForAnother && !line->isModified() && !line->hasSelectedText()) line->selectAll();  // else he mends it
       break;
+    }
+    case QEvent::MouseButtonDblClick: {
+      auto* line = qobject_cast<QLineEdit*>(object);
+      if (!line) break;
+      line->event(e);
+      if (IsOneWord(line->text())) line->selectAll();  // to Qt a word ends at a point or hyphen
+      line->installEventFilter(Child<Steady>(line));
+      return true;
     }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
       constexpr ItemId noItem = -1;

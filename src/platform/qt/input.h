@@ -12,6 +12,7 @@ void Input_Watch(QApplication&);
 void Input_Set(Input);
 bool Input_Next();  // delivers the oldest that waits; false: there is none
 void Input_Discard();
+bool OthersWait();  // for what is done now (TellAfterwards): no window may wait for the user
 // A message has appeared. What was typed before it could be read was not meant for it: that is dropped, up to the first
 // pause that is long enough to read in. `false`: it is closed.
 void Input_AwaitReader(bool);

@@ -49,11 +49,3 @@ bool Key_LeadsTo(const QWidget* field, const QKeyEvent& e) {
            return label->buddy() == field && QKeySequence::mnemonic(label->text()) == QKeySequence(Qt::ALT | e.key());
          });
 }
-
-QPushButton* Key_ButtonFor(const DlgWindow& window, const QKeyEvent& e) {
-  const auto buttons = window.findChildren<QPushButton*>();
-  const auto it = std::ranges::find_if(buttons, [key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
-    return b->isVisible() && b->shortcut() == key;
-  });
-  return it == buttons.end() || !Key_IsMnemonic(e) ? nullptr : *it;
-}

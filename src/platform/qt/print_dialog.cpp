@@ -46,7 +46,7 @@ std::vector<std::pair<std::string, std::string>> SpoolerSettings(const QPrinter&
   if (printer.pageOrder() == QPrinter::LastPageFirst) settings.emplace_back("outputorder", "reverse");
   if (printer.copyCount() > 1) {
     settings.emplace_back("copies", std::to_string(printer.copyCount()));
-    if (printer.collateCopies()) settings.emplace_back("Collate", "True");
+    settings.emplace_back("Collate", printer.collateCopies() ? "True" : "False");
   }
   // What the dialog's "Properties" know of this printer: names and values in turn.
   constexpr auto ofSpooler = static_cast<QPrintEngine::PrintEnginePropertyKey>(0xfe00);
@@ -124,13 +124,17 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
     if (const std::string answer = driver->System("print", Fmt("%d pages", pages)); answer != "dialog")
       return Played(answer, order);
 
-  QPrinter printer;
+  static QString lastPrinter;
+  QPrinter printer(QPrinterInfo::printerInfo(lastPrinter));  // else the default one
   printer.setDocName(FileNameOf(options));
   printer.setResolution(600);
   printer.setFullPage(true);
   const QPageLayout asked = PageLayout_Of(setup);
   printer.setPageSize(asked.pageSize());  // a whole layout without margins is one that many printers refuse
   printer.setPageOrientation(asked.orientation());
+  constexpr double wide = 0.5;  // nothing uses it, but paper that needs more than is set here is refused
+  printer.setPageMargins({wide, wide, wide, wide}, QPageLayout::Inch);
+  printer.setDuplex(QPrinter::DuplexNone);  // whatever the copier does else: two report cards could share a sheet
 
   QPrintDialog dialog(&printer);
   PaperWatch paper(asked.pageSize());
@@ -148,6 +152,7 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
     return order;
   }
   order.what = Printed::Yes;
+  if (order.file.empty()) lastPrinter = printer.printerName();
   if (printer.printRange() == QPrinter::PageRange)
     std::tie(order.first, order.last) = std::pair(printer.fromPage(), printer.toPage());
   if (paper.changed) order.setup = SetupOf(printer.pageLayout(), setup);

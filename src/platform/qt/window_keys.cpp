@@ -87,6 +87,7 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
   const FindField* find = At(window_.IdOf(place));
   if (find && find->list && code >= Key::PageUp && code <= Key::Down) return false;  // he chooses there
   if (code == Key::Return) return !qobject_cast<const QPlainTextEdit*>(place);
+  if (code == Key::Escape) return false;  // it gives up what was typed
   return KeyFor(e) || (Key_LeadsOut(e) && place && !Key_LeadsTo(place, e));
 }
 
@@ -123,7 +124,7 @@ bool WindowKeys::HoldsUp(QPoint click) {
 }
 
 bool WindowKeys::MayClose() {
-  if (window_.CloseItem() == Cancel) Edit_DropUnusable(window_.focusWidget());
+  Edit_DropUnusable(window_.focusWidget());
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   return Unsettled() || (list && list->Settles(true)) || !IsHeldUp(true);
 }
@@ -226,6 +227,13 @@ bool FindField_HasCursor() {
   return d && d->Keys().At(DlgItem_WithFocus());
 }
 
+void FindField_StepKeys(ItemId field, ItemId previous, ItemId next) {
+  for (const ItemId from : {field, Port()->CloseItem()}) {
+    Dlg_MapKey(Key::PageUp, previous, from);
+    Dlg_MapKey(Key::PageDown, next, from);
+  }
+}
+
 void Dlg_GoOn(int key) {
   DlgWindow* d = Port();
   if (key == Key::Tab || key == Key::BackTab)
@@ -291,7 +299,7 @@ bool WindowKeys::HasUseFor(const QKeyEvent& e) const {
   const int code = Key_CodeOf(e);
   if ((code >= Key::PageUp && code <= Key::Home) || code == Key::Up || code == Key::Down) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
-  if (!isCharacter || KeyFor(e)) return true;
+  if (!isCharacter) return true;
   const auto answers = [&](const QAbstractButton* b) {
     return b->isVisible() && b->shortcut() == QKeySequence(Qt::ALT | e.key());
   };

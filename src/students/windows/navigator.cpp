@@ -21,10 +21,7 @@ constexpr int MenuWithAdults = 7801;
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
     : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
-  for (const ItemId from : {find, ItemId{OK}}) {  // elsewhere they are the item's
-    Dlg_MapKey(Key::PageUp, ToPrevious, from);
-    Dlg_MapKey(Key::PageDown, ToNext, from);
-  }
+  FindField_StepKeys(find, ToPrevious, ToNext);  // elsewhere they are the item's
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn, 0, steps_.whose);

@@ -23,13 +23,14 @@ std::string dateRefusal(const ScoreEntry& entry) {
   return FieldText_DateRefusal(dateField, wholeDate,
                                entry.isMainResult()
                                    ? ""
-                                   : "Enter a date as month/day/year, such as 9/15/17.  A month and its year alone "
-                                     "must lie in this student's years at school.");
+                                   : "Enter a date as month/day/year, such as 9/15/17, or a month of this student's "
+                                     "years at school, such as 9/2017.");
 }
 
 Field<ScoreEntry> dateOfTest(const ScoreEntry& draft, int gradeNow) {
   const DateRule monthAtSchool{
       .year = 0, .noYear = NoYear::MonthAndYear, .blank = false, .first = CurrentSchoolYear - gradeNow, .past = true};
+  const DateRule dayThisYear{.year = CurrentSchoolYear, .blank = false, .past = true};  // "10/24" may be both
   return {.item = dateField,
           .show =
               [](const ScoreEntry& entry) {
@@ -41,7 +42,8 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft, int gradeNow) {
               [=](ScoreEntry& entry) {
                 Seconds1904 date = 0;
                 if (FieldText_Date(dateField, wholeDate, date) != Typed::Valid &&
-                    (entry.isMainResult() || FieldText_Date(dateField, monthAtSchool, date) != Typed::Valid))
+                    (entry.isMainResult() || FieldText_Date(dateField, dayThisYear, date) == Typed::Valid ||
+                     FieldText_Date(dateField, monthAtSchool, date) != Typed::Valid))
                   return false;
                 entry.Date = date;
                 entry.DateType = WholeDate;

@@ -33,6 +33,7 @@ TEST_F(CalendarWindows, DayNamesAsksBeforeAbsencesGetAnotherDate) {
   const std::string old = SchoolCalendar::load()->text(2, 3);
   for (const char* edits : {"Yes", "No"}) {
     ui.row(dayList, 1).type("9/30/17").key("Return").click(save);
+    ui.answer("Day #2, 09/30/17, does not come before the next day.", "No");
     ui.answer("with their day: 2\n\nDay #2: 2, from 09/06/17 to 09/30/17\n", edits).check([&] {
       EXPECT_EQ(SchoolCalendar::load()->text(2, 3), *edits == 'Y' ? old : "Sat 09/30/17");
     });

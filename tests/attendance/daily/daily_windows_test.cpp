@@ -108,11 +108,13 @@ TEST_F(EnterAttendance, ListsSlipsAndGoesOn) {
     }
 }
 
-TEST_F(EnterAttendance, AClickInTheListOfStudentsNamesAndOneInTheDaysListDoesNot) {
+TEST_F(EnterAttendance, AClickNamesTheStudentInBothLists) {
   store(Adams, {{3, 0x06}});
-  openDay("3").stream("103 Return", UiScript::OneByOne).row(entries, 0).stream("1 Return", UiScript::OneByOne);
+  openDay("3").stream("109 Return 103 Return 1 Return", UiScript::OneByOne).row(entries, 0).row(allDay, TdyE);
+  ui.check([&] { EXPECT_EQ(codeOf(Adams, 3), 0x60); }).row(entries, 2).stream("2 Return", UiScript::OneByOne);
+  ui.check([&] { EXPECT_EQ(codeOf(Cruz, 3), 0x1E); }).row(entries, 1).row(allDay, AbsU).answer("Find a student first.");
   ui.row(students, 1).stream("3 Return", UiScript::OneByOne).row(students, 0).row(allDay, AbsU);
-  ui.stream("103 Return 4 Return", UiScript::OneByOne).key("Esc");  // the cursor is back in Find
+  ui.stream("103 Return 4 Return", UiScript::OneByOne).key("Esc").answer("109: no such student");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x60, 0x78));
 }

@@ -148,15 +148,22 @@ TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
   EXPECT_EQ(storedDays()[3], 70);
 }
 
-TEST_F(ReportCards, BeginInStudentWhereStudentsWereChosenLast) {
-  constexpr ItemId sequential = 2405, random = 2406, student = 1105;
-  ui.click(random).type(student, "Vang").click(OK);
-  print();
-  RunReportCards();
-  ui.check([&] { EXPECT_EQ(DlgItem_WithFocus(), student); }).click(sequential);
-  choose("101").click(OK);
-  print();
-  RunReportCards();
+TEST_F(ReportCards, BeginInTheFieldOfTheLastChoice) {
+  constexpr ItemId sequential = 2405, random = 2406, byGrade = 2407, student = 1105;
+  const struct {
+    ItemId choice, field;
+    const char* typed;
+  } cases[] = {{random, student, "Vang"}, {byGrade, from, "10"}, {sequential, from, "101"}};
+  for (const auto& c : cases) {
+    ui.click(c.choice).type(c.field, c.typed).click(OK);
+    print();
+    RunReportCards();
+    ui.check([&] { EXPECT_EQ(DlgItem_WithFocus(), c.field); }).click(2410).check([] {
+      EXPECT_NE(DlgItem_WithFocus(), endingDay);
+    });
+    ui.click(Cancel);
+    RunReportCards();
+  }
 }
 
 TEST_F(ReportCards, KeepNothingOfAUserWhoMayOnlyRead) {

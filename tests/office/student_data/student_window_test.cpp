@@ -110,7 +110,7 @@ TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
       .key("Alt+F")
       .key("PgDown")
       .answer("Save changes?", "Cancel");
-  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(save).key("PgUp");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(save).check([] { DlgItem_SelectText(done); }).key("PgUp");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).click(done);
   edit();
   EXPECT_EQ(saved(3).LockerNumber, "C3");
