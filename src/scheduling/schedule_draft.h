@@ -12,7 +12,7 @@ inline constexpr const char* ScheduleIsFull = "This schedule is full: it has roo
 void ShowScheduleHeading(const StudentSummaryRecord&);
 
 // None: the user knows why. His summary in memory is the latest, too.
-std::optional<StuSchedGradesRec> ReadSchedule(int recordNumber);
+std::optional<StuSchedGradesRec> ReadSchedule(int recordNumber, bool lock = false);
 
 using ScheduleDraft = Draft<StuSchedGradesRec>;
 ScheduleDraft::Kind ScheduleOf(int recordNumber);

@@ -90,6 +90,13 @@ Cond joined(Cond a, const char* word, const Cond& b) {
 }
 }  // namespace
 
+Rc SqlWriteWhole(SqlErrorList& e, Connection& connection, std::size_t changes, const std::function<Rc()>& write) {
+  if (changes < 1 || (changes == 1 && connection.inScope())) return write();
+  AllOrNothing writing(connection);
+  const Rc rc = write();
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
 std::span<const TableCore* const> AllTables() { return registry(); }
 
 const TableCore* TableOf(const TableName& name) {
@@ -315,11 +322,7 @@ std::string TableCore::checksum() const {
 }
 
 Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
-  // One row alone is whole by itself. But of a transaction it can be found out whether it was kept.
-  if (rows < 1 || (rows == 1 && connection_->inScope())) return addRows(e, rows, fill, over);
-  AllOrNothing writing(*connection_);
-  const Rc rc = addRows(e, rows, fill, over);
-  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  return SqlWriteWhole(e, *connection_, rows, [&] { return addRows(e, rows, fill, over); });
 }
 
 Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill) const {
@@ -338,18 +341,17 @@ Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   order.insert(order.end(), key.begin(), key.end());
   std::vector<Value> row(ids.size());
   std::size_t done = 0;
-  AllOrNothing writing(*connection_);
-  const Rc rc = connection_->repeat(e, "UPDATE " + SqlName(name()) + " SET " + changes + " WHERE " + where, ids.size(),
-                                    [&](std::span<Value> values) {
-                                      if (done == rows) return false;
-                                      fill(done++, row);
-                                      for (std::size_t k = 0; k < order.size(); ++k) {
-                                        values[k] = row[order[k]];
-                                        fit(info(ids[order[k]]), values[k]);
-                                      }
-                                      return true;
-                                    });
-  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  const auto next = [&](std::span<Value> values) {
+    if (done == rows) return false;
+    fill(done++, row);
+    for (std::size_t k = 0; k < order.size(); ++k) {
+      values[k] = row[order[k]];
+      fit(info(ids[order[k]]), values[k]);
+    }
+    return true;
+  };
+  const std::string text = "UPDATE " + SqlName(name()) + " SET " + changes + " WHERE " + where;
+  return SqlWriteWhole(e, *connection_, rows, [&] { return connection_->repeat(e, text, ids.size(), next); });
 }
 
 Rc TableCore::insertValues(SqlErrorList& e, std::span<const Values> rows) const {

@@ -1,5 +1,6 @@
 #pragma once
 // One description a table: its columns and where they lie in a record. Creating, reading and writing follow from it.
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -196,6 +197,10 @@ class TableCore {
   mutable std::optional<std::vector<std::int16_t>> absent_{std::in_place};
 };
 
+// Several changes are written whole or not at all. One alone is so by itself, but only of a transaction can it be found
+// out whether it was kept.
+Rc SqlWriteWhole(SqlErrorList&, Connection&, std::size_t changes, const std::function<Rc()>& write);
+
 // Every table that the program describes.
 std::span<const TableCore* const> AllTables();
 const TableCore* TableOf(const TableName&);  // null: it is a view
@@ -244,21 +249,31 @@ class Table : public TableCore {
   Rc update(SqlErrorList& e, std::span<const R> rows) const { return updateEach(e, rows.size(), filler(rows)); }
   // All of them or none, over the rows with their keys or as new ones. The table must have been created with its key.
   Rc save(SqlErrorList& e, std::span<const R> rows) const { return insertRows(e, rows.size(), filler(rows), true); }
-  Rc save(SqlErrorList& e, const R& r) const {  // over the row with the same key, or as a new one
-    AllOrNothing writing(*connection_);
+  // Over the row with the same key, of which it may change `only` some columns, or as a new one.
+  Rc save(SqlErrorList& e, const R& r, std::span<const std::int16_t> only = {}) const {
     const Cond key = keyOf(r);
-    std::int64_t changed = 0;
-    std::int32_t same = 0;
-    Rc rc = update(e, r, key, {}, &changed);
-    if (SqlSucceeded(rc) && changed == 0) rc = count(e, key, same);
-    if (SqlSucceeded(rc) && changed == 0 && same == 0) rc = insert(e, r);
-    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+    return SqlWriteWhole(e, *connection_, 1, [&] {
+      std::int64_t changed = 0;
+      std::int32_t same = 0;
+      Rc rc = update(e, r, key, only, &changed);
+      if (SqlSucceeded(rc) && changed == 0) rc = count(e, key, same);
+      return SqlSucceeded(rc) && changed == 0 && same == 0 ? insert(e, r) : rc;
+    });
   }
   Rc replace(SqlErrorList& e, const Cond& old, std::span<const R> rows) const {  // all or nothing
     AllOrNothing writing(*connection_);
     Rc rc = remove(e, old);
     if (SqlSucceeded(rc)) rc = addRows(e, rows.size(), filler(rows));
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  }
+  // The same for few rows, most of which are so already: where none comes or goes, only those that differ are written.
+  Rc change(SqlErrorList& e, const Cond& old, std::vector<R> rows) const {
+    std::vector<R> stored;
+    if (const Rc rc = all(e, {.where = old}, stored); !SqlSucceeded(rc)) return rc;
+    const auto key = [&](const R& r) { return keyOf(r).args; };
+    if (!std::ranges::equal(rows, stored, {}, key, key)) return replace(e, old, rows);
+    std::erase_if(rows, [&](const R& r) { return std::ranges::count(stored, r) > 0; });
+    return update(e, rows);
   }
   Cond keyOf(const R& r) const {
     Cond key;

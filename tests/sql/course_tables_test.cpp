@@ -32,7 +32,6 @@ class CourseTablesTest : public testing::Test {
     read.earned = 9;
     read.slots[59].course = 9;
     EXPECT_EQ(SqlFetchOneStudent_ScheduleGrades(e, read, 0, ref), 0) << e.message;
-    EXPECT_EQ(SqlFetchOneStudent_ScheduleGradesOther(e, read, ref), 0) << e.message;
     return read;
   }
   SqlErrorList e;

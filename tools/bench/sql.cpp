@@ -103,7 +103,6 @@ class FullStudent {
     std::vector<RemovalRecord> removals;
     std::vector<MarssStatusLine> lines;
     must(SqlFetchOneStudent_ScheduleGrades(e, grades, 0, someStudent), e);
-    must(SqlFetchOneStudent_ScheduleGradesOther(e, grades, someStudent), e);
     must(SqlFetchOneStudentAttendance(e, attendance, 0, someStudent), e);
     must(SqlFetchByStuRefNum_EnrollmentHistoryV3(e, history, someStudent, false), e);
     must(SqlFetchByStuRefNum_TestScores(e, someStudent, scores), e);

@@ -54,16 +54,6 @@ struct Rows {
     return 0;
   }
 };
-
-// A student's rows, when the record changed them. In a long transaction the record may hold them as they were at its
-// start: what a colleague has written since then stays.
-template <class R>
-Rc replaceChanged(SqlErrorList& e, const Table<R>& table, const Value& ref, const std::vector<R>& rows) {
-  const Cond ofStudent = table.eq(1, ref);
-  std::vector<R> seen;
-  const Rc rc = table.all(e, {.where = ofStudent, .order = "1,2"}, seen);
-  return SqlSucceeded(rc) && seen != rows ? table.replace(e, ofStudent, rows) : rc;
-}
 }  // namespace
 
 Rc SqlFetchOneStudentAttendance(SqlErrorList& e, AttendanceRec& record, std::int16_t lock, std::uint32_t stuRefNum) {
@@ -99,8 +89,8 @@ Rc SqlWriteStudent_Attendance(SqlErrorList& e, std::uint32_t stuRefNum, const At
   const Value ref = Arg(stuRefNum);
   AllOrNothing writing;
   Rc rc = Days.replace(e, Days.eq(1, ref), rows.days);
-  if (SqlSucceeded(rc)) rc = replaceChanged(e, Codes, ref, rows.codes);
-  if (SqlSucceeded(rc)) rc = replaceChanged(e, Locations, ref, rows.locations);
+  if (SqlSucceeded(rc)) rc = Codes.change(e, Codes.eq(1, ref), rows.codes);
+  if (SqlSucceeded(rc)) rc = Locations.change(e, Locations.eq(1, ref), rows.locations);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
@@ -146,22 +136,7 @@ Rc SqlFetchDay_Attendance(SqlErrorList& e, std::int16_t dayNumber, std::span<con
                    [&](const DayRow& r) { codes[r.StuRefNum] = r.AttendanceValue; });
 }
 
-Rc SqlWriteDays_Attendance(SqlErrorList& e, std::span<const AttendanceDayRow> days) {
-  if (days.empty()) return 0;
-  const std::string text = "INSERT INTO " + SqlName(names::Attendance) +
-                           " (StuRefNum,DayNumber,AttendanceValue) VALUES (?,?,?)"
-                           " ON DUPLICATE KEY UPDATE AttendanceValue=VALUES(AttendanceValue)";
-  AllOrNothing writing;
-  const Rc rc = SqlDefaultConnection.repeat(e, text, 3, [&](std::span<Value> values) {
-    if (days.empty()) return false;
-    values[0] = Arg(days.front().StuRefNum);
-    values[1] = Arg(days.front().DayNumber);
-    values[2] = Arg(days.front().AttendanceValue);
-    days = days.subspan(1);
-    return true;
-  });
-  return SqlSucceeded(rc) ? writing.commit(e) : rc;
-}
+Rc SqlWriteDays_Attendance(SqlErrorList& e, std::span<const AttendanceDayRow> days) { return Days.save(e, days); }
 
 bool LockAttendanceAllStudents() {
   return SqlWaitForAllRows(names::Attendance, "Waiting to lock the Attendance for all students.",

@@ -12,6 +12,7 @@ struct Row {
   std::uint32_t StuRefNum = 0;
   std::int16_t RecordNum = 0;  // slot + 1
   ScheduleSlot slot;
+  bool operator==(const Row&) const = default;
 };
 // clang-format off
 constexpr auto columns = Numbered<Row>({
@@ -54,16 +55,14 @@ void put(StuSchedGradesRec& rec, const totals::Row& t) {
   rec.gradePoints = t.GradePoints;
   rec.prevNumRaisedGrades = t.PrevNumRaisedGrades;
 }
-// A student without courses has this row alone, by which to be held against those who lock all students.
-Rc lockTotals(SqlErrorList& e, std::uint32_t ref) {
-  return totals::T.each(e, {.where = totals::T.eq(1, Arg(ref)), .lock = 1, .only = {1}}, [](const totals::Row&) {});
-}
 }  // namespace
 
 Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList& e, StuSchedGradesRec& rec, std::int16_t lock, std::uint32_t ref) {
-  rec.slots = {};
-  if (lock == 1)
-    if (const Rc rc = lockTotals(e, ref); !SqlSucceeded(rc)) return rc;
+  rec = {};
+  // First, as a student without courses has this row alone, by which to be held against those who lock all students.
+  const Pick carriedIn{.where = totals::T.eq(1, Arg(ref)), .lock = lock};
+  const Rc rc = totals::T.each(e, carriedIn, [&](const totals::Row& t) { put(rec, t); });
+  if (!SqlSucceeded(rc)) return rc;
   std::size_t next = 0;
   return T.each(e, {.where = T.eq(1, Arg(ref)), .order = "Courses,RecordNum", .lock = lock}, [&](const Row& r) {
     if (next < rec.slots.size()) rec.slots[next++] = r.slot;
@@ -71,19 +70,14 @@ Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList& e, StuSchedGradesRec& rec, st
 }
 
 Rc SqlLockStudent_ScheduleGrades(SqlErrorList& e, std::uint32_t ref) {
-  const Rc rc = lockTotals(e, ref);
-  return SqlSucceeded(rc) ? T.each(e, {.where = T.eq(1, Arg(ref)), .lock = 1, .only = {1}}, [](const Row&) {}) : rc;
+  StuSchedGradesRec locked;
+  return SqlFetchOneStudent_ScheduleGrades(e, locked, 1, ref);
 }
 
 Rc SqlWriteStudent_ScheduleGrades(SqlErrorList& e, std::uint32_t ref, const StuSchedGradesRec& rec) {
   std::vector<Row> rows;
   addRows(rows, ref, rec);
-  return T.replace(e, T.eq(1, Arg(ref)), rows);
-}
-
-Rc SqlFetchOneStudent_ScheduleGradesOther(SqlErrorList& e, StuSchedGradesRec& rec, std::uint32_t ref) {
-  put(rec, {});
-  return totals::T.each(e, {.where = totals::T.eq(1, Arg(ref))}, [&](const totals::Row& t) { put(rec, t); });
+  return T.change(e, T.eq(1, Arg(ref)), rows);
 }
 
 Rc SqlSaveStudent_ScheduleGradesOther(SqlErrorList& e, std::uint32_t ref, const StuSchedGradesRec& rec) {

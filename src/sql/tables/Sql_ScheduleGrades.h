@@ -28,14 +28,12 @@ struct StuSchedGradesRec {
   bool operator==(const StuSchedGradesRec&) const = default;
 };
 
-// One student's courses, by course number. With a lock inside a transaction they are the caller's until it ends.
+// One student's record, with the courses by their numbers. With a lock it is the caller's until his transaction ends.
 Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList&, StuSchedGradesRec&, std::int16_t lock, std::uint32_t stuRefNum);
 Rc SqlLockStudent_ScheduleGrades(SqlErrorList&, std::uint32_t stuRefNum);
 // Replaces the student's rows by the slots that have a course.
 Rc SqlWriteStudent_ScheduleGrades(SqlErrorList&, std::uint32_t stuRefNum, const StuSchedGradesRec&);
-
 // The totals of the same record.
-Rc SqlFetchOneStudent_ScheduleGradesOther(SqlErrorList&, StuSchedGradesRec&, std::uint32_t stuRefNum);
 Rc SqlSaveStudent_ScheduleGradesOther(SqlErrorList&, std::uint32_t stuRefNum, const StuSchedGradesRec&);
 
 // Everybody's, in two statements; every course in the slot that it was saved from.

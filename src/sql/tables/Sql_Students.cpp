@@ -176,11 +176,7 @@ Rc SqlInsert_Students(SqlErrorList& e, const StudentSummaryRecord& record, int r
 
 Rc SqlSave_Students(SqlErrorList& e, const StudentSummaryRecord& record, int recordNumber) {
   if (!record.IsInUse) return SqlRemoveNumbered(e, StudentsTable, at(recordNumber));
-  std::int32_t found = 0;
-  const Rc rc = StudentsTable.count(e, at(recordNumber), found);
-  if (!SqlSucceeded(rc)) return rc;
-  return found ? StudentsTable.update(e, Row{record}, at(recordNumber), summary())
-               : SqlInsert_Students(e, record, recordNumber);
+  return StudentsTable.save(e, Row{record, {}, recordNumber}, summary());
 }
 
 Rc SqlSave_MoreStudents(SqlErrorList& e, GeneralStudentRow record, int recordNumber) {

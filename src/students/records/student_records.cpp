@@ -298,10 +298,8 @@ Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGra
   if (!isInBounds(recordNumber)) return Access::Failed;
   const std::uint32_t student = StuRefNumOf(recordNumber);
   SqlErrorList e;
-  const Access access = ReadRows(e, lock, [&](bool locked) {
-    const Rc rc = SqlFetchOneStudent_ScheduleGrades(e, record, locked, student);
-    return SqlSucceeded(rc) ? SqlFetchOneStudent_ScheduleGradesOther(e, record, student) : rc;
-  });
+  const Access access =
+      ReadRows(e, lock, [&](bool locked) { return SqlFetchOneStudent_ScheduleGrades(e, record, locked, student); });
   if (access == Access::Failed) DisplaySqlError("Error reading student Schedule Grades record.", e);
   return access;
 }
@@ -316,18 +314,16 @@ bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec
              hasSameTotals = stored && totals(record) == totals(*stored);
   const std::uint32_t student = StuRefNumOf(recordNumber);
   SqlErrorList e;
-  bool otherFailed = false;
-  const auto write = [&] {  // undone before the user is told
-    AllOrNothing writing;
-    if (!hasSameCourses && !SqlSucceeded(SqlWriteStudent_ScheduleGrades(e, student, record))) return false;
-    otherFailed = !hasSameTotals && !SqlSucceeded(SqlSaveStudent_ScheduleGradesOther(e, student, record));
-    return !otherFailed && SqlSucceeded(writing.commit(e));
+  const char* error = "Error writing Schedules and Grades record.";
+  const auto write = [&] {
+    const Rc rc = hasSameCourses ? Rc{0} : SqlWriteStudent_ScheduleGrades(e, student, record);
+    if (!SqlSucceeded(rc) || hasSameTotals) return rc;
+    error = "Error writing Schedules and Grades Other record.";
+    return SqlSaveStudent_ScheduleGradesOther(e, student, record);
   };
-  if (write()) return true;
-  return refuse(
-      e,
-      otherFailed ? "Error writing Schedules and Grades Other record." : "Error writing Schedules and Grades record.",
-      "Schedules and Grades are locked.", {names::ScheduleGrades, recordNumber, "this student's schedule"});
+  return SqlSucceeded(SqlWriteWhole(e, SqlDefaultConnection, !hasSameCourses + !hasSameTotals, write)) ||
+         refuse(e, error, "Schedules and Grades are locked.",
+                {names::ScheduleGrades, recordNumber, "this student's schedule"});
 }
 
 bool LockScheduleGrades_Student(int recordNumber) {

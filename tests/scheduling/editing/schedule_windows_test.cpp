@@ -127,7 +127,7 @@ TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHasIsOnlyShownAndAFailedSaveK
   ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
   ui.cell(grid, {1, S1}).type("A").answer("has it open").check([&] { editor.leave(); });
   ui.cell(grid, {1, S1}).type("A");
-  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); }; });
   ui.click(done).answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
   ui.check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(save).click(done);
   SchedGradesWin_Open();
