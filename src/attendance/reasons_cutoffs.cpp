@@ -14,16 +14,11 @@ bool ReadReasonsAndCutoffs(bool tellUser) {
 
 bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {
   SqlErrorList e;
-  const auto write = [&] {
-    AllOrNothing writing;
-    Rc rc = SqlWriteAll_SysInfo_Reasons(e, settings);
-    if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Cutoffs(e, settings);
-    return SqlSucceeded(rc) ? writing.commit(e) : rc;
-  };
-  if (!SqlSucceeded(write())) {
-    DisplaySqlError("Error saving SYSINFO data.", e);
-    return false;
-  }
+  AllOrNothing writing;
+  Rc rc = SqlWriteAll_SysInfo_Reasons(e, settings);
+  if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Cutoffs(e, settings);
+  if (SqlSucceeded(rc)) rc = writing.commit(e);
+  if (!SqlSucceededOrTold(rc, e, "Error saving SYSINFO data.")) return false;
   static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo) = settings;
   return true;
 }

@@ -13,6 +13,15 @@ static void backUp(const TableName& table, const char* what) {
 void BackupAttendanceTable() { backUp(names::Attendance, "the attendance"); }
 void BackupPeriodAttendanceTable() { backUp(names::PeriodAttendance, "the period attendance"); }
 
+bool LockAttendanceAllStudents() {
+  const RowLock both = [](SqlErrorList& e) {
+    const Rc rc = SqlLockAllRows(e, names::Attendance);
+    return SqlSucceeded(rc) ? SqlLockAllRows(e, names::PeriodAttendance) : rc;
+  };
+  return SqlWaitForStudents(names::Attendance, "", both, "Waiting to lock the Attendance for all students.",
+                            "Error locking Attendance record.");
+}
+
 bool LockPeriodAttendanceAllDays() {
   return SqlWaitForAllRows(names::PeriodAttendance, "Waiting to lock the Period Attendance for all days.",
                            "Error locking Period Attendance records.");

@@ -1,7 +1,8 @@
 #pragma once
-// For runs that change the attendance of many students or days. The backup comes first, for it ends a transaction; then
-// LockAttendanceAllStudents, then the days: always in this order, so that two runs cannot wait for each other.
+// For runs that change the attendance of many students or days. The backup comes before the AllOrNothing.
 
 void BackupAttendanceTable();        // tells the user when it fails; the run goes on without one
 void BackupPeriodAttendanceTable();  // the same
-bool LockPeriodAttendanceAllDays();  // waits for other users; until the transaction ends
+// These wait for other users. Both tables are locked at once, so that nobody is held up meanwhile.
+bool LockAttendanceAllStudents();  // with the periods
+bool LockPeriodAttendanceAllDays();

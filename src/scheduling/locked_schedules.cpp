@@ -29,9 +29,9 @@ int LockedSchedules::store(std::span<const StudentSlots> students) {
     written += batch;
     progress.Set(written);
   }
+  if (written < count) DisplaySqlError("Error writing Schedules and Grades record.", e);
   const bool isKept = written > 0 && keep();
   writing_.reset();
-  if (written < count) DisplaySqlError("Error writing Schedules and Grades record.", e);
   return isKept ? written : 0;
 }
 }  // namespace scheduling

@@ -104,7 +104,6 @@ class Draft {
     if (!changed()) return true;
     if (kind_.add) return saveNew();
     bool keepsTheirs = false, isWritten = false;
-    std::optional<SqlErrorList> whyNotLocked;
     const auto join = [&](const Value& latest, Overlap& both) {
       keepsTheirs = both.keepsTheirs;
       return latest == stored_ ? now : kind_.join(latest, stored_, now, both);
@@ -117,13 +116,12 @@ class Draft {
       return Rc{-1};
     };
     const std::optional<Value> saved = SaveJoined(
-        kind_.lockTables, [&] { return latestToWrite(whyNotLocked); }, join, write, kind_.what, "");
+        kind_.lockTables, [this] { return latestToWrite(); }, join, write, kind_.what, "");
     if (saved) {
       now = stored_ = *saved;
       name_.leave();
     }
     if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too
-    if (whyNotLocked) name_.tellUnsaved(*whyNotLocked);
     return saved && !keepsTheirs;
   }
 
@@ -131,19 +129,14 @@ class Draft {
   // changed it, and is to be shown again: the user knows.
   bool remove(const std::function<bool()>& erase) {
     if (!take()) return false;
-    std::optional<SqlErrorList> whyNotLocked;
-    SqlErrorList e;
-    Rc rc = 0;
     bool isAsSeen = true, isErased = false;
     {
+      SqlErrorList e;
       LockedSave saving(kind_.lockTables);
-      const std::optional<Value> latest = saving.held() ? latestToWrite(whyNotLocked) : std::nullopt;
+      const std::optional<Value> latest = saving.held() ? latestToWrite() : std::nullopt;
       isAsSeen = !latest || *latest == stored_;
-      isErased = latest && isAsSeen && erase();
-      if (isErased) rc = saving.commit(e);
+      isErased = latest && isAsSeen && erase() && SqlSucceededOrTold(saving.commit(e), e, "");
     }
-    if (whyNotLocked) name_.tellUnsaved(*whyNotLocked);
-    isErased = SqlSucceededOrTold(rc, e, "") && isErased;
     if (!isAsSeen && open()) name_.tellChanged();
     return isErased;
   }
@@ -156,7 +149,7 @@ class Draft {
     return true;
   }
 
-  std::optional<Value> latestToWrite(std::optional<SqlErrorList>& whyNotLocked) const {
+  std::optional<Value> latestToWrite() const {
     SqlErrorList e;
     bool isLocked = true;
     if (kind_.row)
@@ -164,7 +157,7 @@ class Draft {
     else
       for (const TableName* table : kind_.tables) isLocked = isLocked && SqlSucceeded(SqlLockAllRows(e, *table));
     if (isLocked) return kind_.read(true);
-    whyNotLocked = e;
+    name_.tellUnsaved(e);
     return {};
   }
 

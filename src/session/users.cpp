@@ -76,7 +76,7 @@ std::vector<std::string> settingsOfOtherYears() {
 Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& taken) {
   TableName& table = names::SysInfo_AdminInfo;
   const std::vector<std::string> others = settingsOfOtherYears();
-  for (const std::string& other : others) {  // ends a transaction that is open
+  for (const std::string& other : others) {
     const TableName::Switch there(table, other);
     if (const Rc rc = SqlWidenColumns_SysInfo_AdminInfo(e); !SqlSucceeded(rc)) return rc;
   }

@@ -174,8 +174,6 @@ class AllOrNothing {
   bool keep();  // the same; false: the user has been told
 
  private:
-  int leave();
-
   Connection& connection_;
   std::optional<TellAfterwards> othersWait_;  // none: it has been committed
 };

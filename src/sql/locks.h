@@ -48,7 +48,7 @@ Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::i
 // The names of lock tables begin with Lock_.
 void Locks_SetHolder(std::int32_t building, int year,
                      std::string_view user);                // at login; building 0: the whole district
-bool LockTable(const TableName&, bool tellUser = true);     // ends a transaction that is open
+bool LockTable(const TableName&, bool tellUser = true);     // before an AllOrNothing
 bool UnlockTable(const TableName&, bool tellUser = false);  // whoever has locked it: release only what you hold
 
 // For administrators: who holds a lock table, since when. `isConnected`: the program that took it is at work.
@@ -58,8 +58,7 @@ struct TableLockHolder {
   bool isConnected = false;
 };
 
-// For commands. Takes the lock, or tells the user who has it. Lock first, then read; end your transaction before the
-// scope ends.
+// For commands. Takes the lock, or tells the user who has it. Lock first, then read.
 class TableLock {
  public:
   explicit TableLock(const TableName&);

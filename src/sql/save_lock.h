@@ -61,24 +61,20 @@ std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& rea
                                  const std::string& what, std::string_view failure) {
   Overlap both;
   for (std::optional<Latest> agreed;;) {
-    SqlErrorList errors;
-    std::optional<Joined> joined;
-    Rc rc = 0;
     {
       LockedSave saving(subjects);
       std::optional<Latest> latest = saving.held() ? read() : std::nullopt;
       if (!latest) return {};
       both = {both.keepsTheirs};
-      joined = join(*latest, both);
-      if ((both.found || !both.inUse.empty()) && !both.keepsTheirs && latest != agreed) {
-        agreed = std::move(latest);
-        joined.reset();
-      } else {
-        rc = write(errors, *joined, *latest);
+      std::optional<Joined> joined = join(*latest, both);
+      if ((!both.found && both.inUse.empty()) || both.keepsTheirs || latest == agreed) {
+        SqlErrorList errors;
+        Rc rc = write(errors, *joined, *latest);
         if (SqlSucceeded(rc)) rc = saving.commit(errors);
+        return SqlSucceededOrTold(rc, errors, failure) ? joined : std::nullopt;
       }
+      agreed = std::move(latest);
     }
-    if (joined) return SqlSucceededOrTold(rc, errors, failure) ? joined : std::nullopt;
     both.keepsTheirs = !AskToReplace(both, what);
   }
 }

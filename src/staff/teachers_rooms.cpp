@@ -20,16 +20,11 @@ bool LoadForCourseReport() { return LoadForReport() && LoadCourseData(); }
 
 bool SaveTeachersAndRooms(const TeacherRoomTables& tables) {
   SqlErrorList e;
-  const auto write = [&] {
-    AllOrNothing writing;
-    Rc rc = SqlWriteAll_SysInfo_Teachers(e, tables);
-    if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Rooms(e, tables);
-    return SqlSucceeded(rc) ? writing.commit(e) : rc;
-  };
-  if (!SqlSucceeded(write())) {
-    DisplaySqlError("Error saving SYSINFO Teachers and Rooms data.", e);
-    return false;
-  }
+  AllOrNothing writing;
+  Rc rc = SqlWriteAll_SysInfo_Teachers(e, tables);
+  if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Rooms(e, tables);
+  if (SqlSucceeded(rc)) rc = writing.commit(e);
+  if (!SqlSucceededOrTold(rc, e, "Error saving SYSINFO Teachers and Rooms data.")) return false;
   static_cast<TeacherRoomTables&>(*CurrentAdminInfo) = tables;
   return true;
 }

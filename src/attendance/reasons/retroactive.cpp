@@ -62,10 +62,6 @@ bool convertYear(const ReasonsAndCutoffs* former) {
     WarningBox("Did not do the retro attendance at this time. Please try again later.");
     return false;
   }
-  if (!LockPeriodAttendanceAllDays()) {
-    WarningBox("Did not update the retroactive attendance at this time.Please try again later.");
-    return false;
-  }
   const std::optional<ChangedDays> changed = changedDays(progress, former);
   if (!changed) return false;
   SqlErrorList e;

@@ -70,6 +70,7 @@ struct Pass {
       if (isWanted == false) last = Step::Declined;
       if (isWanted != true) return;
     }
+    if (doubts.areOpen()) return;  // all of this is undone
     onto.add(deposit);
     if (SqlErrorList e; saveAccounts(e, {&onto})) {
       ++updated;
@@ -200,6 +201,7 @@ void carryAllOver() {
     if (!ledger) return;
     const std::string summaries[] = {ImportStudentBalancesFromPriorYear(*ledger, prices, *date, ofStudents),
                                      ImportFamilyBalancesFromPriorYear(*ledger, *date, ofFamilies)};
+    if (SqlDefaultConnection.workLost) return;  // the user knows
     if (ofStudents.areOpen() || ofFamilies.areOpen()) continue;
     if (!importing.keep()) return;
     for (const std::string& summary : summaries)

@@ -167,18 +167,6 @@ void GradeBook::refresh(ClassSection of) {
   if (std::ranges::any_of(students, isNew)) RefreshMemoryList();
 }
 
-namespace {
-bool lockSchedules(const std::vector<std::int64_t>& students, SchedGradesByStuRefNum& latest) {
-  std::string numbers;
-  for (const std::int64_t student : students) Str_AppendTo(numbers, ",", std::to_string(student));
-  return SqlWaitForStudents(
-      names::ScheduleGrades, " WHERE StuRefNum IN (" + numbers + ")",
-      [&](SqlErrorList& e) { return SqlFetchLocked_ScheduleGrades(e, students, latest); },
-      "Waiting to lock the Schedule/Grade records of the students whose grades are to be saved.",
-      "Error locking Schedules and Grades records.");
-}
-}  // namespace
-
 bool GradeBook::save() {
   std::vector<std::uint32_t> students;
   for (const auto& [student, schedule] : edited_) students.push_back(student);
@@ -191,7 +179,8 @@ bool GradeBook::save() {
     saving.emplace();
     latest.clear();
     gone.clear();
-    if (!lockSchedules({students.begin(), students.end()}, latest) || !(courses = ReadLatestCourses())) return false;
+    if (!LockScheduleGrades_Students({students.begin(), students.end()}, latest) || !(courses = ReadLatestCourses()))
+      return false;
     for (const std::uint32_t student : students) latest.try_emplace(student);
     SqlErrorList e;
     std::vector<std::uint32_t> elsewhere;  // where the same numbers are other courses

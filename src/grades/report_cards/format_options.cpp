@@ -37,16 +37,11 @@ bool ReadRCFormatOptions() {
 
 bool SaveRCFormatOptions(const RCFormatOptions& options) {
   SqlErrorList e;
-  const auto write = [&] {
-    AllOrNothing writing;
-    return SqlSucceeded(SqlWriteAll_SysInfo_RCFormatOptions(e, options)) &&
-           SqlSucceeded(SqlWriteAll_SysInfo_RCFormatOptionsHeaders(e, options.headings)) &&
-           SqlSucceeded(writing.commit(e));
-  };
-  if (!write()) {
-    DisplaySqlError("Error saving SYSINFO Report Card Formatting Options data.", e);
-    return false;
-  }
+  AllOrNothing writing;
+  Rc rc = SqlWriteAll_SysInfo_RCFormatOptions(e, options);
+  if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_RCFormatOptionsHeaders(e, options.headings);
+  if (SqlSucceeded(rc)) rc = writing.commit(e);
+  if (!SqlSucceededOrTold(rc, e, "Error saving SYSINFO Report Card Formatting Options data.")) return false;
   UseRCFormatOptions(options);
   return true;
 }

@@ -90,21 +90,18 @@ TeacherGradesFile ReadTeacherGradesFile(std::string bytes) {
 bool PostTeacherGradesFile(TeacherGradesFile& file, TermType term) {
   std::vector<std::int64_t> students;
   for (const TeacherGradeRecord& record : file.records) students.push_back(record.stuRefNum);
+  AllOrNothing posting;
+  SchedGradesByStuRefNum stored;
+  if (!LockScheduleGrades_Students(students, stored)) return false;
+  SchedGradesByStuRefNum changed = stored;
+  for (const TeacherGradeRecord& record : file.records)
+    if (ScheduleSlot* slot = slotOf(changed, record))
+      post(record, term, *slot);
+    else
+      file.problems.push_back(
+          {record.line, Fmt("The student is not in section %d of course %d.", record.section, record.course)});
   SqlErrorList errors;
-  {
-    AllOrNothing posting;
-    SchedGradesByStuRefNum stored;
-    if (!ReadSchedulesLocked(std::move(students), stored)) return false;
-    SchedGradesByStuRefNum changed = stored;
-    for (const TeacherGradeRecord& record : file.records)
-      if (ScheduleSlot* slot = slotOf(changed, record))
-        post(record, term, *slot);
-      else
-        file.problems.push_back(
-            {record.line, Fmt("The student is not in section %d of course %d.", record.section, record.course)});
-    if (SqlSucceeded(SqlUpdateSlots_ScheduleGrades(errors, stored, changed)) && SqlSucceeded(posting.commit(errors)))
-      return true;
-  }
-  DisplaySqlError("Error writing Schedules and Grades record.", errors);  // nobody waits for the students meanwhile
-  return false;
+  return SqlSucceededOrTold(SqlUpdateSlots_ScheduleGrades(errors, stored, changed), errors,
+                            "Error writing Schedules and Grades record.") &&
+         posting.keep();
 }

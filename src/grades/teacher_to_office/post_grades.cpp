@@ -15,22 +15,6 @@ TermType ColumnGradingPeriod(const NewCoursesStruct& course, TermType section, G
   return placeOf(course, section, column) ? section : Term::None;
 }
 
-bool ReadSchedulesLocked(std::vector<std::int64_t> students, SchedGradesByStuRefNum& schedules) {
-  std::ranges::sort(students);
-  students.erase(std::ranges::unique(students).begin(), students.end());
-
-  SqlErrorList e;
-  const RowLock all = [&](SqlErrorList& errors) { return SqlFetchLocked_ScheduleGrades(errors, students, schedules); };
-  if (SqlSucceeded(SqlLockRows(e, all))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held) {  // one by one, so that the user reads for whom the program waits
-    for (const std::int64_t student : students)
-      if (!LockScheduleGrades_Student(MemList_FindStudent(static_cast<std::uint32_t>(student)))) return false;
-    if (SqlSucceeded(all(e))) return true;
-  }
-  DisplaySqlError("Error locking Schedules and Grades records.", e);
-  return false;
-}
-
 namespace {
 std::uint8_t commentOf(int sent) { return sent >= 0 && sent <= 99 ? static_cast<std::uint8_t>(sent) : 0; }
 
@@ -83,7 +67,7 @@ bool readLocked(const std::vector<IncomingGradeRow>& rows, SchedGradesByStuRefNu
   std::vector<std::int64_t> students;
   for (const IncomingGradeRow& row : rows)
     if (const std::uint32_t student = studentOf(row)) students.push_back(student);
-  return ReadSchedulesLocked(std::move(students), schedules);
+  return LockScheduleGrades_Students(students, schedules);
 }
 
 ScheduleSlot* slotOf(SchedGradesByStuRefNum& schedules, const IncomingGradeRow& row) {  // null: not in this class

@@ -25,6 +25,4 @@ std::string TeacherToOffice_LeftOut(const std::string& what, int recordNumber, c
 inline constexpr GradeColumn SentGradeColumns[] = {GradeColumn::SubTerm1, GradeColumn::SubTerm2, GradeColumn::SubTerm3,
                                                    GradeColumn::Exam,     GradeColumn::Term,     GradeColumn::Year};
 TermType ColumnGradingPeriod(const NewCoursesStruct&, TermType section, GradeColumn);  // none: it has no such grade
-// Until the open transaction ends. Waits for students whom another user holds. False: the user knows.
-bool ReadSchedulesLocked(std::vector<std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
 int GradeNumberFromText(std::string_view);  // letter case matters; 0: no grade has this name

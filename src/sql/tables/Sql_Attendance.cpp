@@ -138,11 +138,6 @@ Rc SqlFetchDay_Attendance(SqlErrorList& e, std::int16_t dayNumber, std::span<con
 
 Rc SqlWriteDays_Attendance(SqlErrorList& e, std::span<const AttendanceDayRow> days) { return Days.save(e, days); }
 
-bool LockAttendanceAllStudents() {
-  return SqlWaitForAllRows(names::Attendance, "Waiting to lock the Attendance for all students.",
-                           "Error locking Attendance record.");
-}
-
 Rc LoadFileIntoMem_Attendance(SqlErrorList& e, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place) {
   Rc rc = Days.each(e, {.where = Days.ne(3, {.i = 0})}, [&](const DayRow& r) {
     if (AttendanceRec* record = place(r.StuRefNum)) put(record->AttendanceValue, r.DayNumber, r.AttendanceValue);

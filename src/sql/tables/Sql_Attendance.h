@@ -30,7 +30,6 @@ Rc SqlFetchOneStudentAttendance(SqlErrorList&, AttendanceRec&, std::int16_t lock
 Rc SqlWriteStudent_Attendance(SqlErrorList&, std::uint32_t stuRefNum, const AttendanceRec&);
 // By StuRefNum: of many students at once, all of them or none. Lock them first.
 Rc SqlWriteStudents_Attendance(SqlErrorList&, const std::unordered_map<std::uint32_t, AttendanceRec>&);
-bool LockAttendanceAllStudents();  // waits for other users; until the transaction ends
 // Everybody's, in three statements. `place` says where a student's empty record is, or null.
 Rc LoadFileIntoMem_Attendance(SqlErrorList&, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place);
 

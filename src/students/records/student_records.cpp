@@ -336,6 +336,16 @@ bool LockScheduleGrades_Student(int recordNumber) {
       schedulesFailure);
 }
 
+bool LockScheduleGrades_Students(const std::vector<std::int64_t>& stuRefNums, SchedGradesByStuRefNum& schedules) {
+  if (stuRefNums.empty()) return true;
+  std::string numbers;
+  for (const std::int64_t student : stuRefNums) Str_AppendTo(numbers, ",", std::to_string(student));
+  return SqlWaitForStudents(
+      names::ScheduleGrades, " WHERE StuRefNum IN (" + numbers + ")",
+      [&](SqlErrorList& e) { return SqlFetchLocked_ScheduleGrades(e, stuRefNums, schedules); },
+      "Waiting to lock the Schedule/Grade records of the students whose grades are to be saved.", schedulesFailure);
+}
+
 bool LockScheduleGrades_AllStudents() {
   const RowLock rows = [](SqlErrorList& e) {
     const Rc rc = SqlLockAllRows(e, names::ScheduleGradesOther);  // also of students without courses

@@ -57,3 +57,4 @@ Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGra
 bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec&,
                                        const std::optional<StuSchedGradesRec>& stored = {});
 bool LockScheduleGrades_Student(int recordNumber), LockScheduleGrades_AllStudents();
+bool LockScheduleGrades_Students(const std::vector<std::int64_t>& stuRefNums, SchedGradesByStuRefNum&);  // and reads

@@ -55,10 +55,11 @@ std::optional<std::vector<int>> MassAssignAttendance(const Assignment& a, const 
   AllOrNothing assigning;
   std::vector<AttendanceRec> daily;
   PeriodDay marks;
-  const auto lockDay = [&](SqlErrorList& e) { return marks.fetch(e, a.day, true); };
-  if (!LockAttendanceAllStudents() ||
-      !SqlWaitForStudents(names::PeriodAttendance, Fmt(" WHERE DayNum=%d", a.day), lockDay,
-                          Fmt("Waiting to lock the Attendance for day #%d.", a.day),
+  const auto lock = [&](SqlErrorList& e) {
+    const Rc rc = SqlLockAllRows(e, names::Attendance);
+    return SqlSucceeded(rc) ? marks.fetch(e, a.day, true) : rc;
+  };
+  if (!SqlWaitForStudents(names::Attendance, "", lock, Fmt("Waiting to lock the Attendance for day #%d.", a.day),
                           "Error reading period attendance record.") ||
       !RefreshMemoryList() || !InMem_InitAttendanceMem(daily))
     return {};

@@ -81,21 +81,17 @@ Posted ImportTeacherHighStandards(int teacher, std::string_view teacherName, std
   SqlErrorList errors;
   std::string failure = "There was a problem writing a Student Graduation Standard record.";
   std::vector<std::string> leftOutNow;
-  {
-    AllOrNothing writing;
-    std::vector<IncomingHighStandardRow> sent;
-    Rc rc = ReadByTeacher_Incoming(errors, key, sent);
-    if (SqlSucceededOrNoData(rc) && sent.empty()) return Posted::NothingWaiting;
-    if (SqlSucceeded(rc)) rc = graduation::postAll(errors, sent, teacherName, leftOutNow);
-    if (SqlSucceeded(rc)) {
-      failure = Fmt("Error removing Student High Standards data for Teacher #%d.", teacher);
-      rc = SqlDeleteTeacher_Incoming(errors, names::IncomingStandardsMN, key, sent.size());
-    }
-    if (SqlSucceeded(rc) && SqlSucceeded(writing.commit(errors))) {
-      leftOut.insert(leftOut.end(), leftOutNow.begin(), leftOutNow.end());
-      return Posted::Yes;
-    }
+  AllOrNothing writing;
+  std::vector<IncomingHighStandardRow> sent;
+  Rc rc = ReadByTeacher_Incoming(errors, key, sent);
+  if (SqlSucceededOrNoData(rc) && sent.empty()) return Posted::NothingWaiting;
+  if (SqlSucceeded(rc)) rc = graduation::postAll(errors, sent, teacherName, leftOutNow);
+  if (SqlSucceeded(rc)) {
+    failure = Fmt("Error removing Student High Standards data for Teacher #%d.", teacher);
+    rc = SqlDeleteTeacher_Incoming(errors, names::IncomingStandardsMN, key, sent.size());
   }
-  DisplaySqlError(failure, errors);
-  return Posted::Failed;
+  if (SqlSucceeded(rc)) rc = writing.commit(errors);
+  if (!SqlSucceededOrTold(rc, errors, failure)) return Posted::Failed;
+  leftOut.insert(leftOut.end(), leftOutNow.begin(), leftOutNow.end());
+  return Posted::Yes;
 }
