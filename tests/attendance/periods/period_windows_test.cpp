@@ -156,7 +156,7 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
     otherDesk("UPDATE " + marks + " SET Per02Reason=4");
     otherDesk("COMMIT");
   });
-  ui.click(done).answer("changed this student's period attendance", "No").click(Cancel);
+  ui.click(done).answer("changed this student", "No").click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }
@@ -169,7 +169,7 @@ TEST_F(PeriodWindows, KeepNobodyFromAStudentAndSayWhoHasHim) {
   other.setLockWait(errors, 0);
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, TdyE).answer("changed this student's period attendance meanwhile").row(period0, AbsU);
+  ui.row(period0, TdyE).answer("changed this student meanwhile").row(period0, AbsU);
   ui.check([&] { store(Berg, {{3, 0x06}}); });  // the office enters the day
   ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
@@ -179,7 +179,7 @@ TEST_F(PeriodWindows, KeepNobodyFromAStudentAndSayWhoHasHim) {
 
   for (const char* user : {"", "ANNA"}) otherDeskTakes(names::PeriodAttendance, Berg, user);
   openDay3().row(period0, AbsE).answer("ANNA has it open.").check([&] {
-    EXPECT_THAT(ui.rows(readOnly), ElementsAre("READ-ONLY | ANNA has this student's period attendance open."));
+    EXPECT_THAT(ui.rows(readOnly), ElementsAre("READ-ONLY | ANNA has this student open."));
     otherDesk("DO RELEASE_ALL_LOCKS()");
   });
   ui.row(period0, AbsE).check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); }).click(done).click(Cancel);

@@ -46,7 +46,7 @@ StudentPeriods join(const StudentPeriods& latest, const StudentPeriods& stored, 
 }  // namespace
 
 Draft<StudentPeriods>::Kind kindOf(StudentDay which, PeriodDay& marks, const SchoolCalendar& calendar) {
-  return {.what = "this student's period attendance",
+  return {.what = "this student",
           .right = Right::PeriodAttendance,
           .tables = {&names::PeriodAttendance},
           .key = which.recordNumber,
