@@ -113,7 +113,8 @@ void SqlFault_EachStatement(const std::function<bool()>& operation, const std::f
     int left = n;
     bool failed = false;
     sqlFault = [&](std::string_view text) {
-      if (text.starts_with("ROLLBACK") || --left != 0) return false;
+      const bool mayFail = text.starts_with("ROLLBACK") || text.starts_with("SET SESSION");  // without harm
+      if (mayFail || --left != 0) return false;
       return failed = true;
     };
     const bool succeeded = operation();

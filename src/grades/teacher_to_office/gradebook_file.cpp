@@ -8,6 +8,7 @@
 #include "session/course_table.h"
 #include "session/student_index.h"
 #include "sql/tables/schedule_slots.h"
+#include "students/records/student_records.h"
 
 namespace {
 using Fields = std::vector<std::string>;

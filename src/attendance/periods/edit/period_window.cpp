@@ -21,10 +21,7 @@ class PeriodWindow {
  public:
   PeriodWindow(PeriodView view, const SchoolCalendar& calendar) : view_(std::move(view)), calendar_(calendar) {
     List_SetNone(active_, view_.none);
-    for (const ItemId from : std::initializer_list<ItemId>{find, done}) {
-      Dlg_MapKey(Key::PageUp, previous, from);
-      Dlg_MapKey(Key::PageDown, next, from);
-    }
+    FindField_StepKeys(find, previous, next);
     Dlg_MapKey(Key::Return, returned);
     FindField_Settle(find, named, offeredList);
     List_LeadOn(active_);

@@ -1,6 +1,7 @@
 #include "grades/transcripts/cumulative/cumulative_link.h"
 
 #include <cmath>
+#include <functional>
 
 #include "grades/gpa/gpa.h"
 #include "grades/transcripts/transcript_totals.h"
