@@ -53,7 +53,7 @@ class Draft {
           return JoinValue(latest, stored, now, both);
         };
     // Of a record that isn't stored yet. It is all that a save does: it adds the rows, whole or not at all, fills in
-    // the numbers that they get, and tells the user when it fails.
+    // the numbers that they get, and tells the user when it fails. Then open the record anew, with a draft of its own.
     std::function<bool(Value& now)> add = {};
   };
   explicit Draft(Kind kind)

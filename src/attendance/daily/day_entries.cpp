@@ -120,7 +120,6 @@ void DayEntries::append(Entry entry) {
     if (earlier.number == entry.number && !entry.morning.empty()) earlier.replaced = true;
   entries.push_back(std::move(entry));
   list_.Show(std::move(entries));
-  showEnd();
 }
 
 void DayEntries::showLegend(bool shown) const { DlgItem_SetTextNoFocus(legend_, shown ? "* 15 Days of Absence" : ""); }

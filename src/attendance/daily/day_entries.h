@@ -14,8 +14,8 @@ class DayEntries {
  public:
   DayEntries(ItemId list, ItemId legend, int day);
 
-  bool load();  // false: the user has been told
-  void showEnd();
+  bool load();                   // false: the user has been told
+  void showEnd();                // once an entry has ended: what a click is on its way to must not move
   std::string selected() const;  // whose entry it is: what was typed, or his number
   // `former`: what was stored until now. If the list doesn't have it, another desk has entered it.
   void add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former);

@@ -105,7 +105,8 @@ class EnterAttendance {
     return code ? enter(*code) : Then::Stay;
   }
 
-  void goOn() const {
+  void goOn() {
+    entries_.showEnd();
     if (!isDue_)
       DlgItem_SelectText(find);
     else if (!CodeLists::HaveCursor())
@@ -165,6 +166,7 @@ class EnterAttendance {
     if (!student() && code.typed.empty()) DlgItem_Refuse(find, "Find a student first.");
     if (!student()) return Then::Stay;
     if (const std::string why = store(code); !why.empty()) entries_.passOver(number(), why);
+    if (code.typed.empty()) entries_.showEnd();
     return show(shown_);
   }
 

@@ -108,6 +108,15 @@ TEST_F(EnterAttendance, ListsSlipsAndGoesOn) {
     }
 }
 
+TEST_F(EnterAttendance, AClickOnALineThatEndsATypedCodeMeansThatLineAlsoInALongList) {
+  std::string typed;
+  for (int line = 0; line < 40; ++line) typed += "109 Return ";
+  openDay("3").stream(typed + "101 Return 1 Return 102 Return 1 Return 103 Return 3", UiScript::OneByOne);
+  ui.row(entries, 40).row(allDay, AbsU).key("Esc").answer("109: no such student");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x06, 0x60));
+}
+
 TEST_F(EnterAttendance, AClickNamesTheStudentInBothLists) {
   store(Adams, {{3, 0x06}});
   openDay("3").stream("109 Return 103 Return 1 Return", UiScript::OneByOne).row(entries, 0).row(allDay, TdyE);
