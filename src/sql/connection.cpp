@@ -307,6 +307,7 @@ Rc Connection::send(SqlErrorList& e, std::string_view text, Parameters& paramete
     diagnose(SQL_HANDLE_STMT, statement, text, e);
     return -1;
   }
+  if (inTransaction && text.starts_with("DELETE")) deletedFrom_ += text;
   SQLLEN rows = 0;
   if (changed && SQL_SUCCEEDED(SQLRowCount(statement, &rows))) *changed = rows;
   return 0;
@@ -332,7 +333,6 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   for (bool again = false;; again = true) {
     if (faulty(text, e)) return -1;
     if (SqlSucceeded(send(e, text, parameters, changed, row ? &reader : nullptr))) {
-      if (inTransaction && text.starts_with("DELETE")) deletedFrom_ += text;
       if (ends) transactionEnded();
       return 0;
     }

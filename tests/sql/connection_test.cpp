@@ -95,6 +95,27 @@ TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
   EXPECT_EQ(Notes(), "three ");
 }
 
+TEST_F(ConnectionTest, ARowThatTakesTheFormerOnesPlaceProvesNoCommit) {
+  constexpr const char* remove = "DELETE FROM `Notes` WHERE ID=?";
+  const auto once = [sent = false](std::span<Value> id) mutable {
+    id[0] = Arg(1);
+    return !std::exchange(sent, true);
+  };
+  const std::function<Rc()> ways[] = {[&] { return SqlDefaultConnection.run(e, remove, std::array{Arg(1)}); },
+                                      [&] { return SqlDefaultConnection.repeat(e, remove, 1, once); }};
+  for (const auto& way : ways) {
+    UiScript ui;
+    ui.answer("They may be there");
+    AllOrNothing writing;
+    EXPECT_EQ(way(), 0) << e.message;
+    Run("INSERT INTO Notes VALUES (1,'new')");
+    SqlDefaultConnection.noteAddedRow("Notes", "ID=?", {Arg(1)});
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    EXPECT_NE(writing.commit(e), 0);
+  }
+  EXPECT_EQ(Notes(), "one two three ");
+}
+
 TEST_F(ConnectionTest, ReadsTheLatestAfterALock) {
   TestDatabase_Open(SqlSecondConnection);
   const AllOrNothing locking;
