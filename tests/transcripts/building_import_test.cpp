@@ -1,6 +1,7 @@
 #include "grades/transcripts/building_import/building_import.h"
 
 #include "grades/transcripts/building_import/imported_lines.h"
+#include "grades/transcripts/transcript_lock.h"
 #include "sql/other_tables.h"
 #include "support/fixed_clock.h"
 #include "transcript_school.h"
@@ -55,8 +56,12 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
     MemList_Put(StrangersNumber, stranger);
     record(77, {line(2017, Term::Sem1, shop, theirA)});
   }
+  const auto otherDeskSaves = [&] {
+    const TranscriptLock lock;
+    EXPECT_TRUE(lock.held() && WriteTranscriptCourses({{course(2017, 602, "LATIN", 1)}}));
+  };
   const auto import = [&](const Lines& summary) {
-    chooseLowerBuilding().answer("import 3 transcript records for 1 students", "Yes");
+    chooseLowerBuilding().check(otherDeskSaves).answer("import 3 transcript records for 1 students", "Yes");
     ui.check([&] { EXPECT_THAT(ui.rows(2601), ElementsAre(testing::StartsWith("Adams, Jo"))); }).click(OK);
     ui.check([&] { EXPECT_THAT(ui.rows(2601), IsSupersetOf(summary)); }).click(OK);
     ImportFrom2ndBuildingCommand();
@@ -67,7 +72,7 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
   import({"Transcript records imported: 0", "Duplicate transcript records (not imported): 3"});
 
   corrected.GradeNumber = A;
-  constexpr std::int16_t newCourse = 602, newGrade = 14;
+  constexpr std::int16_t newCourse = 603, newGrade = 14;
   EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse, newGrade),
                                                      line(2017, Term::Sem2, newCourse, 0)));
   EXPECT_EQ(*TranscriptTables::load()->grade(2017, newGrade, GradingScale::Lowered),

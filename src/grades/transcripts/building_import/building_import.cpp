@@ -161,17 +161,17 @@ void showSummary(const Params& params, const Outcome& outcome) {
                  .rows = rows});
 }
 
-std::optional<Outcome> importUnderLock(const Params& params) {
-  if (!EnsureTranscriptTables()) return {};
-  const TranscriptLock lock;
-  const std::optional<TranscriptTables> own = lock.held() ? TranscriptTables::load() : std::nullopt;
-  if (!own || !checkYear(*own, params.year())) return {};
+std::optional<Outcome> askAndImport(const Params& params) {
+  const std::optional<TranscriptTables> asked = TranscriptTables::load();
+  if (!asked || !checkYear(*asked, params.year())) return {};
   const std::optional<OtherBuilding> other = ImportFrom2ndBuilding_ReadOtherBuilding(params);
-  if (!other) return {};
+  if (!other || !ImportFrom2ndBuilding_Confirm(*other) || !ImportFrom2ndBuilding_BackupTables()) return {};
+  const TranscriptLock lock;
+  const std::optional<TranscriptTables> own = lock.held() ? asked->latest() : std::nullopt;
+  if (!own) return {};
   const auto mapped =
       ImportFrom2ndBuilding_MapRecords(other->lines, params.year(), {other->courses, other->grades}, *own);
-  if (!mapped || !ImportFrom2ndBuilding_Confirm(*other) || !ImportFrom2ndBuilding_BackupTables()) return {};
-  const std::optional<WrittenLines> written = ImportFrom2ndBuilding_WriteLines(*mapped);
+  const std::optional<WrittenLines> written = mapped ? ImportFrom2ndBuilding_WriteLines(*mapped) : std::nullopt;
   if (!written) return {};
   return Outcome{other->bases, *mapped, *written};
 }
@@ -183,7 +183,7 @@ void ImportFrom2ndBuildingCommand() {
   if (!MayChange(Right::Grades)) return Alert_ReadOnlyRights();
   Params params;
   if (!Login_IsOneSchool() || !ImportFrom2ndBuildingDialog(params)) return;
-  const std::optional<Outcome> outcome = importUnderLock(params);
+  const std::optional<Outcome> outcome = askAndImport(params);
   if (!outcome) return;
   if (outcome->written.imported + outcome->written.updated > 0) RefreshCumsIfLinked();
   showBaseValues(outcome->bases);
