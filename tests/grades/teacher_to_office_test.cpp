@@ -140,20 +140,29 @@ TEST_F(TeachersGrades, ArePostedWholeOrStayWaiting) {
   EXPECT_EQ(stored(adams).slots[0], posted);
 }
 
-TEST_F(TeachersGrades, WhatAnotherDeskSavesMeanwhileStays) {
-  send();
-  Connection other;
+// While another desk holds the schedules, the teacher can send: the same once more, or a correction.
+TEST_F(TeachersGrades, WhatOthersSaveMeanwhileStays) {
+  Connection other, teacher;
   TestDatabase_Open(other);
-  other.run(errors, "START TRANSACTION");
-  other.run(errors, "UPDATE " + SqlName(names::ScheduleGrades) + " SET YearGrade=4");
-  const std::jthread desk([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    SqlErrorList e;
-    other.run(e, "COMMIT");
-  });
-  EXPECT_EQ(post(Term::Sem1), Posted::Yes);
-  EXPECT_EQ(stored(vang).slots[0].first.year, D);
-  EXPECT_EQ(stored(vang).slots[0].first.term, A);
+  TestDatabase_Open(teacher);
+  for (const char* sent : {"A", "B"}) {
+    send();
+    other.run(errors, "START TRANSACTION");
+    other.run(errors, "UPDATE " + SqlName(names::ScheduleGrades) + " SET YearGrade=4");
+    const std::jthread desk([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));
+      SqlErrorList e;
+      const std::string correction = Fmt(" SET Final_TermGrade='%s'", sent);
+      EXPECT_EQ(teacher.run(e, "UPDATE " + SqlName(names::IncomingGrades) + correction), 0) << e.message;
+      other.run(e, "COMMIT");
+    });
+    const bool isCorrected = std::string_view(sent) == "B";
+    if (isCorrected) ui.answer("sent more in the meantime");
+    EXPECT_EQ(post(Term::Sem1), isCorrected ? Posted::Failed : Posted::Yes);
+    EXPECT_EQ(rowsWaiting(), isCorrected);
+    EXPECT_EQ(stored(vang).slots[0].first.year, D);
+    EXPECT_EQ(stored(vang).slots[0].first.term, A);
+  }
 }
 
 TEST_F(TeachersGrades, ThatComeDuringThePostingAreNotLost) {

@@ -152,7 +152,7 @@ Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term, std::vector
   if (waiting.size() == rows.size() && schedules == stored) return Posted::OtherPeriodsOnly;
   if (!SqlSucceeded(SqlUpdateSlots_ScheduleGrades(e, stored, schedules)))
     return fail("Error writing Schedules and Grades record.");
-  if (!SqlSucceeded(SqlReplaceTeacher_IncomingGrades(e, key, rows.size(), waiting)))
+  if (!SqlSucceeded(SqlReplaceTeacher_IncomingGrades(e, key, rows, waiting)))
     return fail(Fmt("Error removing Student Grade data for Teacher #%d.", teacher));
   if (!SqlSucceeded(posting.commit(e))) return fail("Error unlocking student schedule/grades record.");
   for (const IncomingGradeRow& row : rows)

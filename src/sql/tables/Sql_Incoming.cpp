@@ -58,11 +58,10 @@ constexpr auto columns =
 const Table<Row> T{names::IncomingStandardsMN, columns, {}, oneTeacher};
 }  // namespace high
 
-Pick locked(const IncomingTeacherKey& key) {
-  return {.where = {"Year=? AND Building=? AND TeacherNumber=?",
-                    {Arg(key.Year), Arg(key.Building), Arg(key.TeacherNumber)}},
-          .lock = 1};
+Cond ofTeacher(const IncomingTeacherKey& key) {
+  return {"Year=? AND Building=? AND TeacherNumber=?", {Arg(key.Year), Arg(key.Building), Arg(key.TeacherNumber)}};
 }
+Pick locked(const IncomingTeacherKey& key) { return {.where = ofTeacher(key), .lock = 1}; }
 
 Rc moreHasCome(SqlErrorList& e) {
   AddProgramErrorToErrorList(e, "The teacher has sent more in the meantime. Please import again.");
@@ -78,7 +77,7 @@ Rc SqlCountTeachers_Incoming(SqlErrorList& e, const TableName& table, int year, 
 }
 
 Rc ReadByTeacher_Incoming(SqlErrorList& e, const IncomingTeacherKey& key, std::vector<IncomingGradeRow>& rows) {
-  return grades::T.all(e, locked(key), rows);
+  return grades::T.all(e, {.where = ofTeacher(key)}, rows);
 }
 Rc ReadByTeacher_Incoming(SqlErrorList& e, const IncomingTeacherKey& key, std::vector<IncomingSBResultRow>& rows) {
   return results::T.all(e, locked(key), rows);
@@ -90,7 +89,7 @@ Rc ReadByTeacher_Incoming(SqlErrorList& e, const IncomingTeacherKey& key, std::v
 Rc SqlDeleteTeacher_Incoming(SqlErrorList& e, const TableName& table, const IncomingTeacherKey& key,
                              std::size_t rowsRead) {
   AllOrNothing removing;
-  const Cond where = locked(key).where;
+  const Cond where = ofTeacher(key);
   std::int64_t removed = 0;
   const Rc rc =
       SqlDefaultConnection.run(e, "DELETE FROM `" + table.text() + "` WHERE " + where.text, where.args, &removed);
@@ -98,14 +97,18 @@ Rc SqlDeleteTeacher_Incoming(SqlErrorList& e, const TableName& table, const Inco
   return removed == static_cast<std::int64_t>(rowsRead) ? removing.commit(e) : moreHasCome(e);
 }
 
-Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList& e, const IncomingTeacherKey& key, std::size_t rowsRead,
+Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList& e, const IncomingTeacherKey& key,
+                                    const std::vector<IncomingGradeRow>& read,
                                     std::span<const IncomingGradeRow> waiting) {
-  if (waiting.empty()) return SqlDeleteTeacher_Incoming(e, names::IncomingGrades, key, rowsRead);
   AllOrNothing replacing;  // the table has no key by which single rows could be told apart
   std::vector<IncomingGradeRow> now;
-  Rc rc = SqlDeleteTeacher_Incoming(e, names::IncomingGrades, key, rowsRead);
-  if (SqlSucceeded(rc)) rc = grades::T.insert(e, waiting);
-  if (SqlSucceeded(rc)) rc = ReadByTeacher_Incoming(e, key, now);
-  if (!SqlSucceeded(rc)) return rc;
-  return now.size() == waiting.size() ? replacing.commit(e) : moreHasCome(e);
+  Rc rc = grades::T.all(e, locked(key), now);
+  if (SqlSucceeded(rc) && now != read) return moreHasCome(e);
+  if (SqlSucceeded(rc)) rc = SqlDeleteTeacher_Incoming(e, names::IncomingGrades, key, read.size());
+  if (SqlSucceeded(rc) && !waiting.empty()) {
+    rc = grades::T.insert(e, waiting);
+    if (SqlSucceeded(rc)) rc = grades::T.all(e, locked(key), now);
+    if (SqlSucceeded(rc) && now.size() != waiting.size()) return moreHasCome(e);
+  }
+  return SqlSucceeded(rc) ? replacing.commit(e) : rc;
 }

@@ -13,18 +13,21 @@
 
 struct IncomingTeacherKey {
   std::int16_t Year = 0, Building = 0, TeacherNumber = 0;  // the school year's first
+  bool operator==(const IncomingTeacherKey&) const = default;
 };
 
 struct IncomingRow : IncomingTeacherKey {  // written by other programs: numbers may be anything
   FixedText<16> TeacherName;
   std::uint32_t StuRefNum = 0;
   std::int16_t StudentRecordNumber = 0, TermNumber = 0, SectionID = 0;
+  bool operator==(const IncomingRow&) const = default;
 };
 
 struct IncomingGradeRow : IncomingRow {
   std::int16_t CourseNumber = 0, MidtermComment = 0, FinalComment = 0;
   std::array<FixedText<2>, 6> Midterm{}, Final{};  // grade names: three sub-terms, exam, term, year
   bool IsStillInThisClass = false;
+  bool operator==(const IncomingGradeRow&) const = default;
 };
 
 struct IncomingSBResultRow : IncomingRow {
@@ -48,12 +51,14 @@ struct IncomingHighStandardRow : IncomingRow {
 
 // `table`: names::IncomingGrades, names::IncomingStandardsAndBenchmarks or names::IncomingStandardsMN.
 Rc SqlCountTeachers_Incoming(SqlErrorList&, const TableName& table, int year, int building, std::int32_t& teachers);
-// A teacher's rows, locked until the transaction ends.
+// A teacher's rows, locked until the transaction ends; but not the grades: he can send more while schedules are waited
+// for.
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingGradeRow>&);
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingSBResultRow>&);
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingHighStandardRow>&);
 // Removes them. When more have come since they were read, it fails and all stay for the next time.
 Rc SqlDeleteTeacher_Incoming(SqlErrorList&, const TableName& table, const IncomingTeacherKey&, std::size_t rowsRead);
-// The same, but `waiting` take their place, in this order and ahead of all that the teacher sends later.
-Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList&, const IncomingTeacherKey&, std::size_t rowsRead,
+// The same, also when they have changed since. `waiting` take their place, in this order and ahead of all that the
+// teacher sends later.
+Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList&, const IncomingTeacherKey&, const std::vector<IncomingGradeRow>& read,
                                     std::span<const IncomingGradeRow> waiting);
