@@ -83,6 +83,7 @@ TEST_F(EnterAttendance, ListsSlipsAndGoesOn) {
   } const cases[] = {
       {"101 Alt+A 1 Return 102 Alt+P 2 Return 103 Return 3 Return", {0x04, 0x12, 0x60}},
       {"101 Alt+A 1 Alt+P 4 Return 102 Alt+A 3 Tab 1 Return 103 Return 3 Alt+D", {0x34, 0x42, 0x60}},
+      {"101 Return 2 Return 101 Alt+A 3 Return 102 Return 2 Return 102 Alt+A 3 Alt+P 0 Return", {0x52, 0x40, 0}},
       {"101 Tab 1 Tab 102 Tab 2 Tab adams Tab 3 Tab", {0x60, 0x1E, 0}},
       {"101 Return Return 1 Return Return 102 Return Down Down Return", {0x06, 0x1E, 0}},
       {"101 Return 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n102: typed for a code"},
