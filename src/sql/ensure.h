@@ -10,6 +10,6 @@ bool TableExists(std::string_view name, Connection& = SqlDefaultConnection);  //
 bool TableHasRows(std::string_view name, bool& hasRows, Connection& = SqlDefaultConnection);  // false: nobody can tell
 bool YearTablesExist(int year);
 
-// Copies the table, before a risky change, into one named after the moment. Ends the open transaction.
+// Copies the table, before a risky change, into one named after the moment. Before an AllOrNothing.
 Rc SqlBackupTable(SqlErrorList&, std::string_view name);
 std::string BuildInsertSelectAll(std::string_view source, std::string_view destination);  // with the same columns

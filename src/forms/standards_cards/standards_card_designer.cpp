@@ -44,6 +44,7 @@ bool askCourses(const Form&, FormItem& item) {
 }
 
 bool isName(const FormItem& item) { return item.kind == Benchmark || item.kind == Standard || item.kind == CourseName; }
+// The kinds above stand in the order of their sorts: benchmarks, standards, attendance, courses.
 bool isOfSameSort(const FormItem& a, const FormItem& b) {
   const auto sort = [](const FormItem& i) {
     return (i.kind >= Benchmark) + (i.kind >= Standard) + (i.kind >= Attendance) + (i.kind >= CourseName);

@@ -15,7 +15,7 @@ int OpenTranscriptYear();
 std::string TranscriptYearText(int year);      // "17-18"
 std::string TranscriptYearLongText(int year);  // "2017-2018"
 
-// Makes the open building's five tables where they are missing, which ends an open transaction. False: the user knows.
+// Makes the open building's five tables where they are missing. Before an AllOrNothing. False: the user knows.
 bool EnsureTranscriptTables();
 
 // The open year has no "Courses", or no "Grades" yet. A district with buildings can't have them.
@@ -25,7 +25,7 @@ constexpr int HighestTranscriptCourse = 999;
 
 class TranscriptTables {
  public:
-  // All years, after EnsureTranscriptTables: so not inside OneMoment or AllOrNothing. None: the user has been told.
+  // All years. Makes missing tables: so before OneMoment and AllOrNothing. None: the user has been told.
   static std::optional<TranscriptTables> load();
   // The same for what shows students' transcripts. A district with buildings that has none of its own says where they
   // are.

@@ -1,4 +1,4 @@
 #pragma once
-// Window: Mass Change Fields, again and again until the user cancels. Meanwhile nobody else can change a student.
+// Window: Mass Change Fields, again and again until the user cancels.
 
 void MassChangeFieldsCommand();

@@ -16,7 +16,7 @@ struct PrerequisiteGroup {
 };
 using PrerequisiteSet = std::vector<PrerequisiteGroup>;  // the groups of a course lie together
 
-// These tell the user when they fail. Loading makes no table, and so ends no transaction; saving may.
+// These tell the user when they fail. Saving makes the table where it is missing: before an AllOrNothing.
 std::optional<PrerequisiteSet> LoadPrerequisites(int year = OpenTranscriptYear());
 bool SavePrerequisites(const PrerequisiteSet&);  // numbers the groups of each course from 1
 

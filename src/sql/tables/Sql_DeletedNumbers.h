@@ -6,4 +6,4 @@
 // Deletes records for good. Their numbers stand in the table's first column.
 Rc SqlRemoveNumbered(SqlErrorList&, const TableCore&, const Cond&);
 Rc SqlFetch_DeletedNumbers(SqlErrorList&, std::vector<std::int64_t>&, std::string_view table);
-Rc SqlCreateTable_DeletedNumbers(SqlErrorList&);  // when the database opens: it would end a transaction
+Rc SqlCreateTable_DeletedNumbers(SqlErrorList&);  // when the database opens

@@ -31,4 +31,4 @@ constexpr std::size_t MaxEarlyEducation = 6;
 Rc SqlFetchByStuRefNum_EarlyEducation(SqlErrorList&, EarlyEducationBlock&, std::uint32_t stuRefNum, bool lock);
 Rc SqlFetchAll_EarlyEducation(SqlErrorList&, ByStuRefNum<EarlyEducationRecord>&);
 Rc SqlWriteStudent_EarlyEducation(SqlErrorList&, std::uint32_t stuRefNum, const EarlyEducationBlock&);
-Rc SqlCreateTable_EarlyEducation(SqlErrorList&);  // in Minnesota, when the database opens: it would end a transaction
+Rc SqlCreateTable_EarlyEducation(SqlErrorList&);  // in Minnesota, when the database opens

@@ -56,9 +56,7 @@ int WithdrawalCodeOn(const AttendanceRec&, int dayNumber);  // the last day as a
 
 bool FifteenDayAbsenceMark(const AttendanceRec&, int dayNumber);  // absent all day, the fifteenth day running at least
 
-// Reading with a lock begins a transaction when none is open. ReadOnly: without a lock, or another user has it. Failed:
-// the user has been told. Unless the record is Locked, no transaction is left that was begun here.
-Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec&);
+Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec&);  // Failed: the user has been told
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec&);  // false: told, and the stored record is unchanged
 // What was done to `latest`, which is locked, for a student who is still here.
 Rc ChangeAttendanceRecord(SqlErrorList&, int recordNumber, const AttendanceRec& latest, const AttendanceRec& now);

@@ -35,9 +35,9 @@ bool ReadStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, std
 bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum,
                               const std::vector<std::optional<std::string>>&);
 
-// For the editor of definitions. Making tables ends a transaction: ensure them before you lock.
-bool EnsureCustomFieldTables();
-bool SyncCustomFieldListing();  // with fields of all years that were made or deleted in another year
+// For the editor of definitions.
+bool EnsureCustomFieldTables();  // before an AllOrNothing
+bool SyncCustomFieldListing();   // with fields of all years that were made or deleted in another year
 struct DefinedCustomField {
   CustomFieldDescription field;
   bool inUse = false;

@@ -14,5 +14,5 @@ constexpr int NeverGivenStudentNumber = 666;
 // That nobody has this year, and that no picture bears. Hold the lock StudentNumbers until it is stored.
 int NewStudentNumber(int grade);
 inline constexpr const char* StudentNumbers = "student numbers";
-// Claims a free record number, in a transaction that begins here, and gives the record its StuRefNum.
+// Claims a free record number by adding the student's row, and gives the record its StuRefNum.
 int ClaimRecordNumber(StudentSummaryRecord&);

@@ -11,7 +11,7 @@
 bool ReadStarCodes(StarCodeTable&);
 bool ReadPerkinsCodes(PerkinsCodeTable&);
 std::string CodesOfBuilding(const TableName&);  // the name of the open building's table
-bool MakeCodesOfBuilding(const TableName&);     // where it is missing; commits the open transaction
+bool MakeCodesOfBuilding(const TableName&);     // where it is missing; before an AllOrNothing
 
 constexpr int PerkinsProgramCode(std::uint32_t packed) { return static_cast<int>(packed & 0xFFFFFF); }
 constexpr int PerkinsCourseCode(std::uint32_t packed) { return static_cast<int>(packed >> 24); }
