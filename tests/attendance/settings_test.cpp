@@ -78,7 +78,11 @@ TEST_F(AttendanceSettingsTest, KeepsSpecialDaysOfEachBuilding) {
     MemList_Set({});
   }
   const TestDistrict district(TestDistrict::District);
+  int statements = 0;
+  sqlFault = [&](std::string_view) { return ++statements < 0; };
   ASSERT_TRUE(LoadSpecialAttAllGrades());
+  sqlFault = {};
+  EXPECT_EQ(statements, BuildingCount) << "one a building, for all grades";
   EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
   EXPECT_EQ(AdminInfoOfBuilding(1)->SpecialDaysGrid, typed);
   const SpecialDayCounts counts = TallySpecialDaysByBuildingGrade(1, 0, {0, 254});

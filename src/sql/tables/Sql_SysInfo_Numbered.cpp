@@ -182,16 +182,17 @@ Rc SqlWriteAll_EndingDays(SqlErrorList& e, const EndingDayNumbers& days) {
 }
 
 Rc LoadAll_SysInfo_SpecialAtt(SqlErrorList& e, SpecialDaysGrid& grid) {
-  SpecialDaysGrid read;
-  for (std::size_t column = 0; const auto& table : SpecialDays) {
-    std::array<ByteRow, 255> days;
-    const Rc rc = load(e, table, 1, days);
-    if (!SqlSucceeded(rc)) return rc;
-    for (std::size_t n = 0; n < days.size(); ++n) read[n][column] = days[n].value;
-    ++column;
-  }
-  grid = read;
-  return 0;
+  std::string all;
+  for (int column = 0; const auto& table : SpecialDays)
+    Str_AppendTo(all, " UNION ALL ",
+                 Fmt("SELECT %d,`DayNumber`,`AttCode` FROM %s", column++, SqlName(table.name()).c_str()));
+  SpecialDaysGrid read{};
+  const Rc rc = SpecialDays[0].connection().rows(e, all, {}, [&](std::span<const Value> row) {
+    if (const std::int64_t day = row[1].i; day >= 1 && day <= std::ssize(read))
+      read[static_cast<std::size_t>(day - 1)][static_cast<std::size_t>(row[0].i)] = static_cast<std::uint8_t>(row[2].i);
+  });
+  if (SqlSucceeded(rc)) grid = read;
+  return rc;
 }
 
 Rc SaveAll_SysInfo_SpecialAtt(SqlErrorList& e, const SpecialDaysGrid& grid) {
