@@ -164,7 +164,7 @@ TEST_F(AttendanceTablesTest, FindsTheDaysOnWhichAStudentIsMarked) {
 }
 
 TEST_F(AttendanceTablesTest, KeepsWhatATeacherReported) {
-  TeacherLunchCountRec sent, read;
+  TeacherLunchCountRec sent;
   sent.Periods = {'A', 0, 'P'};
   const auto write = [&](std::int32_t teacher) { return SqlInsert_TeacherAttendanceCounts(e, 5, teacher, sent) == 0; };
   ASSERT_TRUE(write(12) && write(13)) << e.message;
@@ -174,8 +174,9 @@ TEST_F(AttendanceTablesTest, KeepsWhatATeacherReported) {
       [&] { return write(12); },
       [&](int) { EXPECT_EQ(Count(names::TeacherAttendanceCounts, "TeacherNum=12 AND Value<>''"), 2); });
   Run("INSERT INTO `000_1718_TeacherAttendanceCounts` VALUES (5,12,-1,'A'),(5,12,10,'A')");
-  ASSERT_EQ(SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(e, 5, 12, read, 0), 0);
-  EXPECT_EQ(read, sent);
+  TeacherLunchCountsOfDay read;
+  ASSERT_EQ(SqlFetchByDayNumber_TeacherAttendanceCounts(e, 5, read), 0);
+  EXPECT_EQ(read[12], sent);
   EXPECT_EQ(Count(names::TeacherAttendanceCounts, "TeacherNum=13"), 9);
 }
 

@@ -2,15 +2,15 @@
 
 #include "session/admin_info.h"
 
-bool ReadTeacherLunchCounts(int day, int teacher, TeacherLunchCountRec& record) {
-  record = {};
+std::optional<TeacherLunchCountsOfDay> ReadTeacherLunchCounts(int day) {
   const auto number = static_cast<std::int16_t>(day);
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(e, number, teacher, record, 0)) &&
-      SqlSucceeded(SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(e, number, teacher, record, 0)))
-    return true;
+  TeacherLunchCountsOfDay teachers;
+  if (SqlSucceeded(SqlFetchByDayNumber_TeacherAttendanceCounts(e, number, teachers)) &&
+      SqlSucceeded(SqlFetchByDayNumber_TeacherLunchCounts(e, number, teachers)))
+    return teachers;
   DisplaySqlError("Error reading lunch count/attendance by teacher record.", e);
-  return false;
+  return {};
 }
 
 bool WriteTeacherLunchCounts(int day, int teacher, const TeacherLunchCountRec& record) {

@@ -1,7 +1,7 @@
 #pragma once
-// What teachers report beside their students' marks. False: the user has been told.
+// What teachers report beside their students' marks. False, or none: the user has been told.
 #include "sql/tables/Sql_Attendance.h"
 
-bool ReadTeacherLunchCounts(int day, int teacher, TeacherLunchCountRec&);
+std::optional<TeacherLunchCountsOfDay> ReadTeacherLunchCounts(int day);
 bool WriteTeacherLunchCounts(int day, int teacher, const TeacherLunchCountRec&);
 bool ReadLunchCountNames();  // into CurrentAdminInfo

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <span>
 #include <unordered_map>
@@ -55,10 +56,9 @@ struct TeacherLunchCountRec {
   std::array<char, 10> Periods{};        // 'A': attendance came in, 'P': everybody was present, 0: nothing
   bool operator==(const TeacherLunchCountRec&) const = default;
 };
-Rc SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
-                                                            TeacherLunchCountRec&, std::int16_t lock);
+using TeacherLunchCountsOfDay = std::map<std::int32_t, TeacherLunchCountRec>;  // by teacher
+Rc SqlFetchByDayNumber_TeacherAttendanceCounts(SqlErrorList&, std::int16_t day, TeacherLunchCountsOfDay&);
 Rc SqlInsert_TeacherAttendanceCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
                                      const TeacherLunchCountRec&);
-Rc SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
-                                                       TeacherLunchCountRec&, std::int16_t lock);
+Rc SqlFetchByDayNumber_TeacherLunchCounts(SqlErrorList&, std::int16_t day, TeacherLunchCountsOfDay&);
 Rc SqlInsert_TeacherLunchCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher, const TeacherLunchCountRec&);

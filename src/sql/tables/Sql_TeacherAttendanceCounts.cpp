@@ -24,10 +24,9 @@ const Table<LunchRow> Lunches{names::TeacherLunchCounts, lunchColumns, {1, 2}};
 Cond of(std::int16_t day, std::int32_t teacher) { return T.eq(1, {.i = day}) && T.eq(2, {.i = teacher}); }
 }  // namespace
 
-Rc SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,
-                                                            TeacherLunchCountRec& record, std::int16_t lock) {
-  return T.each(e, {.where = of(day, teacher), .lock = lock}, [&](const Row& r) {
-    if (r.Period >= 0 && r.Period <= 9) record.Periods[static_cast<std::size_t>(r.Period)] = r.Value;
+Rc SqlFetchByDayNumber_TeacherAttendanceCounts(SqlErrorList& e, std::int16_t day, TeacherLunchCountsOfDay& teachers) {
+  return T.each(e, {.where = T.eq(1, {.i = day})}, [&](const Row& r) {
+    if (r.Period >= 0 && r.Period <= 9) teachers[r.TeacherNum].Periods[static_cast<std::size_t>(r.Period)] = r.Value;
   });
 }
 
@@ -41,10 +40,9 @@ Rc SqlInsert_TeacherAttendanceCounts(SqlErrorList& e, std::int16_t day, std::int
   return T.replace(e, of(day, teacher), rows);
 }
 
-Rc SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,
-                                                       TeacherLunchCountRec& record, std::int16_t lock) {
-  return Lunches.each(e, {.where = of(day, teacher), .lock = lock},
-                      [&](const LunchRow& r) { record.Counts = r.Counts; });
+Rc SqlFetchByDayNumber_TeacherLunchCounts(SqlErrorList& e, std::int16_t day, TeacherLunchCountsOfDay& teachers) {
+  return Lunches.each(e, {.where = Lunches.eq(1, {.i = day})},
+                      [&](const LunchRow& r) { teachers[r.TeacherNum].Counts = r.Counts; });
 }
 
 Rc SqlInsert_TeacherLunchCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,

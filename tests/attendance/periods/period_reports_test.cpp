@@ -80,6 +80,21 @@ TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
   PeriodAbsentTardyCheckCommand();
 }
 
+TEST_F(PeriodReports, OfTeachersTakeNoMoreStatementsForMoreOfThem) {
+  const auto statements = [&](int teachers) {
+    for (int n = 0; n < teachers; ++n) CurrentAdminInfo->TeacherNames[n] = "Olson";
+    EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_Teachers(errors, *CurrentAdminInfo)));
+    int count = 0;
+    sqlFault = [&](std::string_view) { return ++count < 0; };
+    ui.type(1101, "5").click(OK);
+    print();
+    LunchCountByTeacherCommand();
+    sqlFault = {};
+    return count;
+  };
+  EXPECT_EQ(statements(1), statements(100));
+}
+
 TEST_F(PeriodReports, OfAStudentHaveTotalsAndAreExported) {
   ui.type(1101, "102").type(1102, "102").click(OK);
   print();

@@ -25,8 +25,10 @@ class DayPoster {
   bool post(const Groups& groups, IfHeld ifHeld) {
     AllOrNothing posting;
     if (!lock(groups, ifHeld)) return false;
+    auto sent = ReadTeacherLunchCounts(day_);  // the day's lock covers them
+    if (!sent) return false;
     for (const auto& [teacher, group] : groups)
-      if (!postGroup(teacher, group)) return false;
+      if (!postGroup(teacher, group, (*sent)[teacher])) return false;
     SqlErrorList e;
     if (SqlSucceeded(marks_.write(e)) && SqlSucceeded(posting.commit(e))) {
       file_.leftAlone.insert(marks_.leftAlone().begin(), marks_.leftAlone().end());
@@ -57,11 +59,9 @@ class DayPoster {
     return false;
   }
 
-  bool postGroup(int teacher, const Group& group) {
+  bool postGroup(int teacher, const Group& group, TeacherLunchCountRec& sent) {
     const DropFilePacket& first = group.front();
     if (first.period < 0 && first.type != DropFilePacket::LunchCounts) return true;
-    TeacherLunchCountRec sent;
-    if (!ReadTeacherLunchCounts(day_, teacher, sent)) return false;  // the day's lock covers them
     switch (first.type) {
       case DropFilePacket::Attendance: postAttendance(group, sent); break;
       case DropFilePacket::LunchCounts: postLunchCounts(first, sent); break;

@@ -17,12 +17,12 @@ struct Teacher {
 std::optional<std::vector<Teacher>> teachersOf(int day) {
   const WaitCursor reading;
   const OneMoment moment;
+  auto sent = ReadTeacherLunchCounts(day);
+  if (!sent) return {};
   std::vector<Teacher> teachers;
-  for (int number = 0; number < std::ssize(CurrentAdminInfo->TeacherNames); ++number) {
-    Teacher teacher{Str_TrimTrailing(CurrentAdminInfo->TeacherNames[number])};
-    if (Str_Trim(teacher.name).empty()) continue;
-    if (!ReadTeacherLunchCounts(day, number, teacher.sent)) return {};
-    teachers.push_back(teacher);
+  for (int number = 0; const auto& name : CurrentAdminInfo->TeacherNames) {
+    if (!Str_Trim(name).empty()) teachers.push_back({Str_TrimTrailing(name), (*sent)[number]});
+    ++number;
   }
   return teachers;
 }
