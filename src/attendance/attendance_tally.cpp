@@ -1,6 +1,5 @@
 #include "attendance/attendance_tally.h"
 
-#include "platform/progress.h"
 #include "session/student_index.h"
 #include "students/runs/student_run.h"
 
@@ -112,7 +111,6 @@ MembershipDays CountMembership(AttendanceRec record, int buildingIndex, int grad
 std::optional<AttendanceTally> AttendanceTally::load(const TallyOptions& options, const StudentRun* run) {
   if (run && run->has(Rows::Attendance))
     return AttendanceTally(options, [run](int recordNumber) { return run->at(recordNumber).attendance; });
-  const WaitCursor wait;
   std::vector<AttendanceRec> records;
   if (!InMem_InitAttendanceMem(records)) return {};
   return AttendanceTally(options, [records = std::move(records)](int recordNumber) {

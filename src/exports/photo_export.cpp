@@ -1,7 +1,6 @@
 #include "exports/photo_export.h"
 
 #include "exports/export_files.h"
-#include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
@@ -28,7 +27,6 @@ void ExportPhotoData() {
   if (!exports::mayExport({Right::StudentGeneralData}) || !LoadAllTeachersAndRooms()) return;
   const auto path = AskOutputFile("Photo Data.tab", "Create Photo Data file:");
   if (!path) return;
-  const WaitCursor wait;
   FileWriter file(Join::Tab, "\r");
   file.add(exports::headerOf(layout));
   for (const int recordNumber : StuIndex_BuildForGrade(AllGrades, true))

@@ -8,7 +8,6 @@
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/health_fields.h"
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
@@ -36,7 +35,6 @@ bool loadAttendance(FormRun& run, const Form& form) {
 }  // namespace
 
 std::optional<FormRun> FormRun::load(const Form& form) {
-  const WaitCursor wait;
   auto students = StudentRun::load(forms::PrepareStudentRows());
   if (!students) WarningBox("There was a problem accessing some student data.");
   if (!students || !LoadAllTeachersAndRooms()) return {};

@@ -6,7 +6,6 @@
 #include "mail/net_link.h"
 #include "platform/alerts.h"
 #include "platform/dates.h"
-#include "platform/progress.h"
 #include "platform/text.h"
 #include "session/session.h"
 
@@ -51,7 +50,6 @@ std::optional<Release> ReleaseInVersionFile(std::string_view file) {
 }
 
 std::optional<Release> CheckProgramVersion(const std::string& server) {
-  const WaitCursor busy;
   const auto file = Http_Get(server, versionFile, headers, longestFile);
   if (!file) {
     WarningBox("Unable to locate current version.");

@@ -1,6 +1,5 @@
 #include "scheduling/course_draft.h"
 
-#include "platform/progress.h"
 #include "scheduling/course_columns.h"
 
 namespace scheduling {
@@ -20,7 +19,6 @@ Courses join(const Courses& latest, const Courses& stored, const Courses& now, O
 
 CourseDraft::Kind CourseTable(std::function<bool()> withThem) {
   const auto write = [=](const Courses& now, const Courses&) {
-    const WaitCursor wait;
     allCourses = now;
     return withThem() && WriteCourseData();
   };

@@ -12,7 +12,6 @@ constexpr int StudentsAtOnce = 250;
 }
 
 std::optional<StudentRun> LockedSchedules::read() {
-  const WaitCursor wait;
   writing_.emplace();
   const bool isLocked =
       recordNumber_ == Everybody ? LockScheduleGrades_AllStudents() : LockScheduleGrades_Student(recordNumber_);

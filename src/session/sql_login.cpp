@@ -7,7 +7,6 @@
 #include "platform/alerts.h"
 #include "platform/desktop.h"
 #include "platform/dialogs.h"
-#include "platform/progress.h"
 #include "session/preferences.h"
 
 namespace {
@@ -34,7 +33,6 @@ SqlConnectionParams savedLogin(const Connection& connection, std::string_view pr
 }
 
 bool connects(const SqlConnectionParams& login, bool showMessages, Connection& connection) {
-  const WaitCursor wait;
   SqlErrorList e;
   return SqlSucceeded(SqlConnectToServer(login, e, showMessages, connection));
 }

@@ -6,6 +6,7 @@
 #include "discipline/discipline_records.h"
 #include "platform/alerts.h"
 #include "platform/main_window.h"
+#include "platform/progress.h"
 #include "platform/text.h"
 #include "session/login.h"
 #include "session/save_preferences.h"
@@ -151,6 +152,7 @@ void DoMenuCommand(int id) {
   }
   if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
     return SwitchModuleMenuBar(buttons[id - firstButton].module);
+  const WaitCursor busy;
   const Command& command = *find(id).command;
   if (!endsSession(command) && !RefreshMemoryList()) return;  // other desks add and delete students, too
   if (command.window) {

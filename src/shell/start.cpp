@@ -5,6 +5,7 @@
 #include "platform/dialogs.h"
 #include "platform/main_window.h"
 #include "platform/program_end.h"
+#include "platform/progress.h"
 #include "session/built_in_menus.h"
 #include "session/login.h"
 #include "session/preferences.h"
@@ -39,6 +40,7 @@ bool ShellStart(const StartOptions& options) {
               DrawMainLines);
   Main_SetAllowed(CommandAllowed);
   SwitchModuleMenuBar(Module::Start);
+  const WaitCursor busy;
   if (!OpenSession(options.login)) return false;
   if (AdministrationModules) AddModuleButtons();
   Main_Redraw();

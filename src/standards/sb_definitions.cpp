@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "session/course_table.h"
 #include "session/ensure_tables.h"
 #include "session/rights.h"
@@ -260,7 +259,6 @@ bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
 
 std::optional<SBDefinitions> LoadSBDefinitions() {
   if (!SqlEnsureTableExists(names::SB_SubjectAreas)) return {};
-  const WaitCursor wait;
   const OneMoment together;
   SBDefinitions definitions;
   for (const KindRow& row : kindRows)

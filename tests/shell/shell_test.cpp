@@ -28,6 +28,8 @@
 #include "support/peer.h"
 #include "support/ui_script.h"
 
+#include <QApplication>
+
 namespace {
 constexpr ItemId building = 2701, user = 1101, password = 1102;
 
@@ -93,6 +95,24 @@ TEST_F(ShellTest, StartsRunsACommandAndEnds) {
   ShellRunMainLoop();
   ShellQuit();
   EXPECT_FALSE(SqlDefaultConnection);
+}
+
+TEST_F(ShellTest, ThePointerIsAnHourglassWhileACommandWorks) {
+  UiScript ui;
+  ASSERT_TRUE(startAsAdministrator(ui, 2));
+  const auto isHourglass = [] { return QApplication::overrideCursor() != nullptr; };
+  int statements = 0, hourglasses = 0;
+  sqlFault = [&](std::string_view) {
+    ++statements;
+    hourglasses += isHourglass();
+    return false;
+  };
+  ui.check([&] { EXPECT_FALSE(isHourglass()) << "while the user is asked"; }).check([] { throw std::bad_alloc(); });
+  EXPECT_THROW(DoMenuCommand(203), std::bad_alloc);
+  sqlFault = {};
+  EXPECT_FALSE(isHourglass()) << "after it";
+  EXPECT_GT(statements, 0);
+  EXPECT_EQ(hourglasses, statements);
 }
 
 TEST_F(ShellTest, AYearThatIsOverIsToldWhenTheNextOneExists) {

@@ -2,7 +2,6 @@
 
 #include "discipline/reports/report_parts.h"
 #include "discipline/reports/student_report_files.h"
-#include "platform/progress.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
 #include "students/contact_kinds.h"
@@ -41,7 +40,6 @@ bool DisciplineStudentReportDialog(StudentSelection& selection, StudentReport& r
 }
 
 bool loadStudents(const std::vector<int>& selected, StudentReport& report) {
-  const WaitCursor waiting;
   const OneMoment together;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Contacts);
   std::optional<RecordsByStudent> records = run ? LoadRecordsByStudent(report.period.query()) : std::nullopt;

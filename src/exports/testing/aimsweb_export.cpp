@@ -5,7 +5,6 @@
 #include "exports/testing/tested_students.h"
 #include "lists/windows/section_dialog.h"
 #include "platform/ask_options.h"
-#include "platform/progress.h"
 #include "session/codes/code_items.h"
 #include "session/codes/student_codes.h"
 #include "session/course_table.h"
@@ -119,7 +118,6 @@ void ExportAIMSWebStudents(const AIMSWebOptions& options, const std::vector<List
   if (!run) return;
   const auto path = AskOutputFile(proposedName(options.district.str()), "Create AIMSWeb data file named:");
   if (!path) return;
-  const WaitCursor wait;
   FileWriter file(Join::Tab);
   file.add(headerOf(layout));
   for (const RunStudent& student : run->students(Who::Building))

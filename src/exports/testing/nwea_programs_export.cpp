@@ -3,7 +3,6 @@
 #include "exports/export_files.h"
 #include "exports/testing/tested_students.h"
 #include "platform/ask_options.h"
-#include "platform/progress.h"
 #include "session/preferences.h"
 #include "session/school_data.h"
 #include "session/student_index.h"
@@ -114,7 +113,6 @@ void WriteSPFDataFile(const SPFExportOptions& options, std::vector<Program> prog
   if (!run) return;
   const auto path = AskOutputFile("SPFdata.txt", "Create SPF data file named:");
   if (!path) return;
-  const WaitCursor wait;
   std::erase_if(programs, [](const Program& p) { return !p.applies() || !Preferences.SpfPrograms[p.entry].Selected; });
   const std::string term = FormatSPFTermName(options.Term);
   FileWriter file(Join::Tab);

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "platform/progress.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -11,7 +10,6 @@ namespace foodservice {
 
 std::optional<FreeAndReduced> FreeAndReduced::load() {
   if (!MayRead(Right::Sensitive) || !OpenFoodService()) return {};
-  const WaitCursor wait;
   const OneMoment together;
   std::optional<StudentRun> run = StudentRun::load(Rows::Contacts | Rows::Lunch);
   std::optional<LunchLedger> ledger =

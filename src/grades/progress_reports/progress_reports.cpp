@@ -5,7 +5,6 @@
 #include "grades/progress_reports/progress_page.h"
 #include "grades/progress_reports/progress_text.h"
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "reports/table_report.h"
 #include "reports/unreached.h"
 #include "session/course_table.h"
@@ -72,7 +71,6 @@ std::optional<Files> askForFiles(const ProgressDates& dates) {
 
 // None: the user has been told why.
 std::vector<StudentProgressReports> collect(const Files& files, const std::vector<int>& students) {
-  const WaitCursor waiting;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Contacts);
   if (!run) return {};
   ProgressReportsByStudent reports = ProgressReports_Collect(files, students);

@@ -62,7 +62,6 @@ std::optional<StudentRun> loadRows(const SummaryLabelOptions& options) {
 
 std::vector<SummaryLabel> labelsOf(std::span<const int> students, const StudentRun& run,
                                    const SummaryLabelOptions& options) {
-  const WaitCursor waiting;
   const ClassRanks ranks = ComputeClassRank(run, options.term());
   const AttendanceTally tally({.days = {0, EndingDayOfTerm(options.endingDays, options.term()) - 1}},
                               [&](int recordNumber) { return run.at(recordNumber).attendance; });

@@ -1,7 +1,6 @@
 #include "grades/utilities/utility_commands.h"
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/tables/schedule_slots.h"
@@ -21,7 +20,6 @@ Rc clearAll(SqlErrorList& e, void (*clear)(ScheduleSlot&)) {
 void deleteOfAllStudents(const std::string& what, void (*clear)(ScheduleSlot&)) {
   if (!MayChange(Right::Grades)) return Alert_ReadOnlyRights();
   if (Alert_Warning(Alert::Delete, {what}) != Answer::Yes) return;
-  const WaitCursor wait;
   AllOrNothing deleting;
   if (!RefreshMemoryList() || !LockScheduleGrades_AllStudents()) return;
   SqlErrorList e;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/private_file.h"
-#include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/codes/code_items.h"
@@ -103,7 +102,6 @@ std::optional<Seconds1904> askCutoff() {
 }  // namespace
 
 void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
-  std::optional<WaitCursor> busy(std::in_place);
   const auto run = MemList_Follow() ? StudentRun::load(Rows::Contacts) : std::nullopt;
   if (!run || (District_ContactReportShowsAdvisors() && !LoadAllTeachersAndRooms())) return;
   const std::vector<Contact>& stored = run->contacts().contacts();
@@ -129,7 +127,6 @@ void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
     });
     report.gap(0.5);
   }
-  busy.reset();
   report.preview();
 }
 

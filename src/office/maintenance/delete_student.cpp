@@ -2,7 +2,6 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
-#include "platform/progress.h"
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -164,7 +163,6 @@ int chooseStudent() {
 }  // namespace
 
 bool DeleteStudentRun(int recordNumber) {
-  const WaitCursor busy;
   Deletion deletion(recordNumber);
   if (deletion.run()) return true;
   WarningBox(deletion.whyNot());

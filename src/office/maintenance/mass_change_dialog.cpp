@@ -3,7 +3,6 @@
 #include "office/maintenance/mass_change.h"
 #include "office/student_data/entry_date_warning.h"
 #include "platform/fields.h"
-#include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/named_students.h"
@@ -71,7 +70,6 @@ bool refresh() {
 void MassChange_Run(const MassChangeField& field, const Value& value, const MassChangeRequest& request) {
   const std::string grades = request.grade == everyGrade ? "All Grades" : Fmt("Grade %d", request.grade);
   for (int confirmed = -1; refresh();) {
-    std::optional<WaitCursor> busy(std::in_place);
     std::optional<AllOrNothing> changing(std::in_place);
     SqlErrorList e;
     MassChange change(field, value, request.values);
@@ -80,7 +78,6 @@ void MassChange_Run(const MassChangeField& field, const Value& value, const Mass
     if (applies) rc = change.apply(e);
     const bool isKept = applies && SqlSucceeded(rc) && changing->keep();
     changing.reset();
-    busy.reset();
     if (!SqlSucceeded(rc))
       return WarningBox("An error occurred changing the students.  Nobody was changed.\n\n" + e.message);
 

@@ -5,7 +5,6 @@
 
 #include "platform/draw.h"
 #include "platform/lists.h"
-#include "platform/progress.h"
 #include "platform/user_turn.h"
 #include "scheduling/aid/aid_times.h"
 #include "scheduling/conflicts/analysis_options.h"
@@ -247,7 +246,6 @@ class AidWindow {
 };
 
 bool BackupCoursesAndSections() {
-  const WaitCursor wait;
   SqlErrorList e;
   if (SqlSucceeded(SqlBackupTable(e, names::Courses)) && SqlSucceeded(SqlBackupTable(e, names::CourseSections)))
     return true;

@@ -2,7 +2,6 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
-#include "platform/progress.h"
 #include "reports/result_list.h"
 #include "session/codes/minnesota_codes.h"
 #include "session/course_table.h"
@@ -126,7 +125,6 @@ bool ImportCourseDataPriorYear_Confirm() {
 }
 
 std::optional<CourseImportSummary> importUnderLock() {
-  const WaitCursor waiting;
   if (SqlErrorList errors; !SqlSucceeded(SqlBackupTable(errors, names::Courses))) {
     DisplaySqlError("Error creating backup.", errors);
     return {};

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/progress.h"
 #include "scheduling/scheduler/issues_report.h"
 #include "scheduling/scheduler/run_options.h"
 #include "session/login.h"
@@ -18,7 +17,7 @@ constexpr const char* timeFrameTexts[] = {"", "the year", "Semester 2", "Trimest
 bool BackupSchedulesAndGrades() {  // false: there is none, and the user does not want to go on
   for (const TableName* table : {&names::ScheduleGrades, &names::ScheduleGradesOther}) {
     SqlErrorList e;
-    if (const WaitCursor wait; SqlSucceeded(SqlBackupTable(e, *table))) continue;
+    if (SqlSucceeded(SqlBackupTable(e, *table))) continue;
     DisplaySqlError("", e);
     return Alert_Question(Alert::OkCancel, {"Unable to create a backup of Schedules and Grades.  Do you wish to "
                                             "continue scheduling students?"}) == Answer::Yes;

@@ -1,7 +1,6 @@
 #include "standards/query/query_report.h"
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/student_index.h"
@@ -228,7 +227,6 @@ void writeTextFile(const Outcome& o) {
 
 std::optional<QueryCounts> count(const SBDefinitions& definitions, const Query& query,
                                  const DemographicFilter& filter) {
-  const WaitCursor wait;
   const OneMoment together;
   if (!MemList_Follow()) return {};
   const auto run = filter.active ? StudentRun::load(Rows::General | Rows::Contacts | Rows::Lunch) : std::nullopt;

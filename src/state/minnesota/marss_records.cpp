@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "session/district_rules.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -80,7 +79,6 @@ bool LockAllMarssRecords(bool wait) {
 }
 
 bool UpdateLockedMarssStatusLines() {
-  const WaitCursor wait;
   const auto run = StudentRun::load(Rows::General | Rows::Attendance | Rows::Marss);
   if (!run) return false;
   ByStuRefNum<MarssStatusLine> changed;

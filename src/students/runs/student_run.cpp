@@ -4,7 +4,6 @@
 #include <functional>
 #include <utility>
 
-#include "platform/progress.h"
 #include "session/student_index.h"
 #include "students/records/attendance_record.h"
 #include "students/records/lunch_records.h"
@@ -37,7 +36,6 @@ SharedRun::SharedRun(const StudentRun& run) : before_(std::exchange(sharedRun, &
 SharedRun::~SharedRun() { sharedRun = before_; }
 
 std::optional<StudentRun> StudentRun::load(unsigned rows) {
-  const WaitCursor wait;
   std::optional<StudentRun> run(std::in_place);
   run->rows_ = rows;
   run->students_ = MemoryList;

@@ -4,7 +4,6 @@
 
 #include "platform/alerts.h"
 #include "platform/files.h"
-#include "platform/progress.h"
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -19,7 +18,6 @@
 namespace testscores {
 namespace {
 bool backUpScores() {
-  const WaitCursor waiting;
   SqlErrorList errors;
   if (SqlSucceeded(SqlBackupTable(errors, names::TestScores.text()))) return true;
   DisplaySqlError("Error creating backup.", errors);
@@ -50,13 +48,9 @@ bool supplyDefaultDate(std::vector<ResultRecord>& records) {
 
 // None: nothing is to be imported, and the user knows.
 std::optional<ResultFile> ReadTestScoreImportFile(const fs::path& path, const TestImportContext& context) {
-  ResultFile file;
-  {
-    const WaitCursor waiting;
-    std::string bytes;
-    if (!File_ReportOSError(File_ReadText(path, bytes))) return {};
-    file = ReadResultFile(std::move(bytes), context);
-  }
+  std::string bytes;
+  if (!File_ReportOSError(File_ReadText(path, bytes))) return {};
+  ResultFile file = ReadResultFile(std::move(bytes), context);
   for (const std::string& message : file.refusal) WarningBox(message);
   if (!file.refusal.empty()) return {};
   if (!file.question.empty() && Alert_Question(Alert::YesNo, {file.question}) != Answer::Yes) {

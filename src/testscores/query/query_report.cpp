@@ -1,7 +1,6 @@
 #include "testscores/query/query_report.h"
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/codes/test_codes.h"
 #include "session/rights.h"
@@ -94,7 +93,6 @@ Report studentListOf(const QueryCounts& counts, const StudentRun& run, const Rep
 }
 
 std::optional<StudentRun> load(std::vector<TestScoreRec>& scores) {
-  const WaitCursor waiting;
   const OneMoment together;
   if (!MemList_Follow()) return {};
   SqlErrorList errors;

@@ -4,7 +4,6 @@
 #include "lists/windows/section_dialog.h"
 #include "platform/alerts.h"
 #include "platform/ask_options.h"
-#include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "session/codes/language_codes.h"
 #include "session/course_table.h"
@@ -129,7 +128,6 @@ static_assert(sound(rosterFile, Join::Tab));
 void WriteNWEACRFFile(const Settings& settings, const std::vector<ListSection>& sections) {
   const std::optional<fs::path> path = AskOutputFile("CRFdata.txt", "Create CRF data file named:");
   if (!path) return;
-  const WaitCursor waiting;
   if (!MemList_Follow()) return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::General | Rows::Contacts | Rows::Schedules);
   if (!run) return;

@@ -7,7 +7,6 @@
 #include "attendance/reason_list.h"
 #include "attendance/reports/report_options.h"
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "reports/export_format_dialog.h"
 #include "staff/teachers_rooms.h"
 #include "students/contact_kinds.h"
@@ -70,7 +69,6 @@ std::vector<int> periodsThatMeet(const Criterion& c, const PeriodCounts& counts)
 }
 
 std::optional<std::vector<Listed>> listedStudents(const Criterion& c) {
-  const WaitCursor reading;
   const std::optional<PeriodMarks> marks = PeriodMarks::load();
   if (!marks) return {};
   std::vector<Listed> listed;

@@ -3,7 +3,6 @@
 #include "attendance/periods/reports/period_reports.h"
 #include "attendance/periods/teacher_counts.h"
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "staff/teachers_rooms.h"
 
 namespace periods {
@@ -15,7 +14,6 @@ struct Teacher {
 };
 
 std::optional<std::vector<Teacher>> teachersOf(int day) {
-  const WaitCursor reading;
   const OneMoment moment;
   auto sent = ReadTeacherLunchCounts(day);
   if (!sent) return {};

@@ -2,7 +2,6 @@
 #include "attendance/periods/reports/period_parts.h"
 #include "attendance/periods/reports/period_reports.h"
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "scheduling/student_report_options.h"
 #include "session/rights.h"
 #include "staff/teachers_rooms.h"
@@ -33,7 +32,6 @@ using Students = std::vector<Student>;
 Students loadStudents(const ReferenceCardsOptions& options) {
   const std::vector<int> recordNumbers = SelectStudents(options.students);
   if (recordNumbers.empty()) return {};
-  const WaitCursor reading;
   const std::optional<PeriodMarks> marks = PeriodMarks::load();
   const std::optional<StudentRun> run = marks ? StudentRun::load(Rows::Contacts) : std::nullopt;
   if (!run) return {};

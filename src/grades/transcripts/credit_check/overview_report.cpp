@@ -43,7 +43,6 @@ std::optional<std::vector<Shortfall>> CreditCheck_AnalyzeStudents(const Transcri
                                                                   const GraduationRequirements& requirements) {
   if (!MemList_Follow()) return {};
   const std::vector<int> students = classOf(requirements.gradYear);
-  const WaitCursor waiting;
   const auto transcripts = StudentTranscripts::loadRecords(tables, students, LineOrder::Plain);
   if (!transcripts) return {};
   std::vector<Shortfall> shortfalls;

@@ -7,7 +7,6 @@
 #include "grades/transcripts/transcript_lock.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
-#include "platform/progress.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
 #include "session/read_only.h"
@@ -114,7 +113,6 @@ class EditTranscriptsWindow {
       return JoinedWith(latest, stored_, sheet_.transcript(), both);
     };
     const auto write = [this](SqlErrorList& errors, const StudentTranscript& joined, auto&) {
-      const WaitCursor wait;
       if (renamed_.empty() && SaveTranscript(joined)) return Rc{0};
       AddProgramErrorToErrorList(errors, SqlDeclined);
       return Rc{-1};

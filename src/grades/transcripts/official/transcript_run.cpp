@@ -4,7 +4,6 @@
 #include <map>
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "session/codes/test_codes.h"
 #include "session/district_rules.h"
 #include "session/ensure_tables.h"
@@ -85,7 +84,6 @@ TranscriptRun::TranscriptRun(const TranscriptOptions& chosen, std::vector<int> w
 std::optional<TranscriptRun> TranscriptRun::load(TranscriptOptions options, std::vector<int> students,
                                                  const StudentTranscript* shown) {
   if (!MayRead(Right::Grades) || !LoadGradingTables()) return {};
-  const WaitCursor wait;
   dropWhatIsNotOffered(options.includes);
   std::optional<TranscriptTables> tables = TranscriptTables::loadForStudents();
   if (!tables) return {};

@@ -2,7 +2,6 @@
 
 #include "grades/vocabulary/grade_values.h"
 #include "platform/ask_options.h"
-#include "platform/progress.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "staff/teachers_rooms.h"
@@ -74,7 +73,6 @@ IssueList issueList(const char* title, const char* text, const char* overflow) {
 bool write(const char* kind, const std::function<XmlFile()>& make) {
   const std::optional<fs::path> path = askForSubmission(kind);
   if (!path) return false;
-  const WaitCursor wait;
   XmlFile file = make();
   return saveSubmission(*path, file);
 }

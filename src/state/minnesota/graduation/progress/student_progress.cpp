@@ -1,7 +1,6 @@
 #include "state/minnesota/graduation/progress/student_progress.h"
 
 #include "platform/alerts.h"
-#include "platform/progress.h"
 #include "session/course_table.h"
 #include "sql/connection.h"
 
@@ -23,7 +22,6 @@ std::optional<ProgressRun> ProgressRun::load(Students students, int level) {
 }
 
 bool ProgressRun::readResults() {
-  const WaitCursor waiting;
   const OneMoment together;
   std::optional<GradYears> years = GradYears::load();
   std::optional<HighResults> results = years ? HighResults::load() : std::nullopt;

@@ -1,13 +1,11 @@
 #include "state/minnesota/graduation/test_reports/tested_students.h"
 
-#include "platform/progress.h"
 #include "session/rights.h"
 #include "students/student_values.h"
 
 namespace graduation {
 std::optional<GradResults> LoadResultsToShow() {
   if (!MayRead(Right::StateReporting) || !MemList_Follow() || !LoadGradStandardsInfo()) return {};
-  const WaitCursor waiting;
   return GradResults::load();
 }
 
