@@ -291,8 +291,8 @@ TEST_F(EditAttendance, RefusesWhatIsNoDayOrNoCode) {
         .answer("\"9\" can't be used")
         .stream("2 Return", speed);
     ui.stream("13 Return 14 Return 1 Return", speed).answer("The codes are 0 to 5.").stream("1 Return", speed);
-    ui.stream("999 Return 1 Return", speed).answer("\"999\" was not found").stream("15 Return 3 Return Alt+S", speed);
-    ui.key("Esc");
+    ui.stream("999 Return 1 Return", speed).answer("\"999\" was not found").stream("15 Return 3 Return", speed);
+    ui.row(dayList, 13).stream("16", speed).row(allDay, AbsU).answer("The codes are 0 to 5.").key("Alt+S").key("Esc");
     EditAttendanceWin_Open();
     EXPECT_THAT((std::array{codeOf(Adams, 12), codeOf(Adams, 13), codeOf(Adams, 14), codeOf(Adams, 15)}),
                 ElementsAre(0x1E, 0x06, 0, 0x60));

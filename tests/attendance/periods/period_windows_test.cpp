@@ -107,7 +107,7 @@ TEST_F(PeriodWindows, RefuseWhatIsNobodyOrNoMark) {
         .answer("\"109\" was not found")
         .stream("101 Return 102 Return", speed);
     ui.answer("The codes are 0 to 4.").stream("2 Return 102 Return 7 Return", speed).answer("0 to 4.");
-    ui.stream("1 Return", speed).key("Alt+D").click(Cancel);
+    ui.stream("1 Return 101 Return 102", speed).row(allDay, TdyE).answer("0 to 4.").key("Alt+D").click(Cancel);
     EditPeriodAttendanceCommand();
     EXPECT_THAT((std::array{periodOf(Adams, 3, 0), periodOf(Berg, 3, 0)}), ElementsAre(0xC000, 0xE000));
   }
