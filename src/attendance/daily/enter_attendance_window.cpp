@@ -73,8 +73,8 @@ class EnterAttendance {
     entries_.showEnd();
     DlgItem_SelectText(find);
     do {
-      Dlg_MapKey(Key::Tab, isDue_ ? returned : 0, find);
-      CodeLists::MapTab(isDue_ ? 0 : returned);
+      Dlg_MapKey(Key::Tab, due_ ? returned : 0, find);
+      CodeLists::MapTab(due_ ? 0 : returned);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
     entries_.tellWhoWasPassedOver();
   }
@@ -96,7 +96,7 @@ class EnterAttendance {
       DlgItem_SelectText(CodeLists::WholeDay);
     } else if (hit == studentList || NumberPicker_Step(students_, find, hit)) {
       DlgItem_SetTextNoFocus(find, "");
-      return expectCode();
+      return expect(CodeOrNumber);
     } else if (StudentPicker_TypeAhead(students_, find, hit)) {
       show({});  // until he is named
     }
@@ -107,7 +107,7 @@ class EnterAttendance {
 
   void goOn() {
     entries_.showEnd();
-    if (!isDue_)
+    if (!due_)
       DlgItem_SelectText(find);
     else if (!CodeLists::HaveCursor())
       DlgItem_SelectText(CodeLists::WholeDay);
@@ -122,14 +122,14 @@ class EnterAttendance {
     DlgItem_SetTextNoFocus(find, "");
     if (!StudentPicker_Find(students_, typed))
       nameNobody(typed, student() ? "several are called so" : "no such student");
-    return expectCode();
+    return expect(Code);
   }
 
   Then correctEntry() {  // a click on it is one on its student
     DlgItem_SetTextNoFocus(find, "");
     if (!StudentPicker_Find(students_, entries_.selected())) List_SelectRow(students_, -1);
     if (Dlg_Event().what != DlgEvent::KeyPress) DlgItem_SelectText(CodeLists::WholeDay);
-    return expectCode();
+    return expect(CodeOrNumber);
   }
 
   void nameNobody(const std::string& typed, const std::string& why) {
@@ -137,8 +137,9 @@ class EnterAttendance {
     List_SelectRow(students_, -1);
   }
 
-  Then expectCode() {
-    isDue_ = true;
+  enum Due { Nothing, Code, CodeOrNumber };  // the last behind a click, which may have been only to look
+  Then expect(Due next) {
+    due_ = next;
     return look();
   }
 
@@ -161,7 +162,7 @@ class EnterAttendance {
 
   Then enter(const ChosenMark& code) {
     if (!code.mark && code.typed.size() > 1) return enterLonger(code.typed);
-    isDue_ = false;
+    due_ = Nothing;
     if (code.typed.empty()) DlgItem_SelectText(find);
     if (!student() && code.typed.empty()) DlgItem_Refuse(find, "Find a student first.");
     if (!student()) return Then::Stay;
@@ -170,11 +171,11 @@ class EnterAttendance {
     return show(shown_);
   }
 
-  // The next number, as if it had been typed in Find. But if a code is due, something was left out: then the code
-  // behind it is nobody's.
+  // The next number, as if it had been typed in Find. But if only a code is due, something was left out: then the
+  // code behind it is nobody's.
   Then enterLonger(const std::string& typed) {
     DlgItem_SelectText(find);
-    if (!isDue_ || !student()) return name(typed);
+    if (due_ != Code || !student()) return name(typed);
     entries_.passOver(number(), "no code");
     nameNobody(typed, "typed for a code");
     return look();
@@ -229,7 +230,7 @@ class EnterAttendance {
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
   std::optional<Halves> shown_;  // the day of whom the lists show; none: of nobody
-  bool isDue_ = false;           // a code, of the student or of nobody
+  Due due_ = Nothing;            // of the student or of nobody
   int pauses_ = 0;
 };
 }  // namespace

@@ -129,6 +129,16 @@ TEST_F(EnterAttendance, AClickNamesTheStudentInBothLists) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x60, 0x78));
 }
 
+TEST_F(EnterAttendance, BehindAClickALongerTextIsTheNextNumber) {  // who was clicked was only looked at
+  for (int day = 3; const UiScript::Speed speed : UiScript::speeds) {
+    openDay(std::to_string(day).c_str()).row(students, 0).stream("102", speed).row(allDay, AbsU).row(entries, 0);
+    ui.stream("103 Return 3 Return", speed).key("Esc");
+    EnterDailyAttendanceWin();
+    EXPECT_THAT((std::array{codeOf(Adams, day), codeOf(Berg, day), codeOf(Cruz, day)}), ElementsAre(0, 0x1E, 0x60));
+    ++day;
+  }
+}
+
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   store(Adams, {{3, NonmemberDay}});
   otherDeskHolds(Berg);
