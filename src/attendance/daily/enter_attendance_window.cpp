@@ -34,7 +34,7 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   Win_Show(dialog);
   DlgItem_SelectText(dayField);
   for (;;) {
-    const ItemId hit = Dlg_Modal();
+    const ItemId hit = Dlg_Modal([&] { return calendar.isOfToday() ? 0 : Cancel; });
     if (hit == Cancel) return {};
     if (fields.Accept(hit, choice) && hit == OK) return choice.day;
   }
@@ -82,6 +82,7 @@ class EnterAttendance {
  private:
   ItemId idle() {
     constexpr int pausesBetweenLooks = 10, pausesOfAMinute = 120;
+    if (!calendar_.isOfToday()) return OK;
     if (!FindField_HasCursor() || !DlgItem_GetText(find).empty()) return 0;  // an entry has begun
     if (++pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
     if (pauses_ % pausesBetweenLooks == 0) entries_.followOthers();
