@@ -154,9 +154,9 @@ TEST_F(PeriodWindows, CloseAtMidnightAndSaveWhatWasTyped) {
     const char* notSaved = nullptr;  // at first: then it stays open, and tries again
     int questions = 0;               // that come back, and close as well
   } const cases[] = {{EnterDailyAttendanceWin, ""},
-                     {EnterDailyAttendanceWin, "3 Return 101 Return 1 Return 102"},
+                     {EnterDailyAttendanceWin, "3 Return 101 Return 1"},
                      {EditPeriodAttendanceCommand, "Alt+D"},
-                     {EditPeriodAttendanceCommand, "Alt+D 4 Return 101 Return 1 Return", nullptr, 1},
+                     {EditPeriodAttendanceCommand, "Alt+D 4 Return 101 Return 1", nullptr, 1},
                      {EditPeriodAttendanceCommand, "Alt+D 4 Return 102 Return 2 Return", "could not be saved", 1}};
   for (const auto& c : cases) {
     FixedClock clock({2017, 9, 7, 23, 59});
