@@ -83,7 +83,8 @@ std::string Win_GetTitle(Dialog);
 void Win_ShowPicture(std::string_view title, const std::string& picture);
 void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, kept in `extra`; before Win_Show
 
-// Waits for the front window's next hit. `idle` runs every `milliseconds` without one; other than 0 is a hit.
+// Waits for the front window's next hit. `idle` runs every `milliseconds` without one; other than 0 is a hit. One that
+// closes the window does so as the close box: what was typed counts.
 ItemId Dlg_Modal(const std::function<ItemId()>& idle = {}, int milliseconds = 500);
 ItemId Dlg_Poll();            // for long jobs: windows repaint; a hit that has come, or 0
 const DlgEvent& Dlg_Event();  // the event behind the last hit, or behind the command of the main window

@@ -18,9 +18,13 @@ class SchoolCalendar {
   // 0: none. A date after the last day is on or before none; one before the first day is "on or before" the first.
   int onOrAfter(Seconds1904) const, onOrBefore(Seconds1904) const;
   int today() const;  // or the last school day before today; 1 before the first
+  // Windows for a day's absences close by themselves once it was read on another date: who found one open in the
+  // morning would enter the new day's on yesterday.
+  bool isOfToday() const { return readOn_ == Date_Today(); }
 
  private:
   DayNames days_;
+  Seconds1904 readOn_ = Date_Today();
 };
 
 // One day's text, read from the database for it alone; false: the user has been told.

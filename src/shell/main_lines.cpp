@@ -25,26 +25,29 @@ int drawLine(int width, int y, std::string_view text, int tenthsOfPoint, Face fa
   return y + 4;
 }
 
-std::string known;  // the database and the date for which the school day has been read
+std::string known;  // the database and the date for which the calendar has been read
+std::optional<SchoolCalendar> calendar;
 
-// Read once a day: the window is painted often, and the calendar lies in the database.
+bool hasToday() { return calendar && calendar->date(calendar->today()); }
+
 std::string schoolDay() {
-  static std::string day;
-  const std::string now = SqlDefaultConnection.login.dataSourceName.str() + TodayDateText();
-  if (!SqlDefaultConnection || known == now || CommandRunningFlag || SessionOpeningFlag) return day;
-  SqlErrorList ignored;
-  const auto calendar = SchoolCalendar::load(ignored);
-  if (calendar && !calendar->date(calendar->today())) return day = "The school calendar has not been entered yet.";
-  day = calendar ? Fmt("School day %d, %s", calendar->today(), calendar->text(calendar->today(), 20).c_str()) : "";
-  known = now;
-  return day;
+  if (!calendar) return "";
+  const int day = calendar->today();
+  return hasToday() ? Fmt("School day %d, %s", day, calendar->text(day, 20).c_str())
+                    : "The school calendar has not been entered yet.";
 }
 }  // namespace
 
-void RefreshSchoolDayLine() {
-  known.clear();
+void FollowSchoolCalendar() {
+  const std::string now = SqlDefaultConnection.login.dataSourceName.str() + TodayDateText();
+  if (!SqlDefaultConnection || known == now) return;
+  SqlErrorList ignored;
+  calendar = SchoolCalendar::load(ignored);
+  if (hasToday()) known = now;
   Main_Redraw();
 }
+
+void RefreshSchoolDayLine() { known.clear(); }
 
 std::string ProgramVersionText() {
   return Fmt("Version %d.%d", CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100);

@@ -6,4 +6,7 @@
 
 std::string ProgramVersionText();
 void DrawMainLines(const Rect&);  // the district, the day and the program
-void RefreshSchoolDayLine();      // the calendar may have changed
+// Before each command, and read once a day. Not while the window is painted: the server may be gone by then, and a
+// message would come.
+void FollowSchoolCalendar();
+void RefreshSchoolDayLine();  // the calendar may have changed

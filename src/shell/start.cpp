@@ -27,6 +27,7 @@ void idle() {
     Main_Post(closeBox);
   else
     ClassroomDropFolderPoll();
+  Main_Redraw();  // at midnight the date changes
 }
 }  // namespace
 
@@ -48,11 +49,13 @@ bool ShellStart(const StartOptions& options) {
 }
 
 void ShellRunMainLoop() {
-  while (!QuitFlag)
+  while (!QuitFlag) {
+    FollowSchoolCalendar();
     if (const int command = Main_NextCommand(idle); command == closeBox)
       QuitFlag = true;
     else
       DoMenuCommand(command);
+  }
 }
 
 void ShellQuit() {

@@ -28,7 +28,7 @@ enum : ItemId {
   dayList = 2601,
   readOnlyMark = 2702
 };
-enum : ItemId { previousDay = 561, nextDay };  // hits of keys
+enum : ItemId { previousDay = 561, nextDay, chosenDay };  // hits of keys
 constexpr std::string_view noDate = "000000";
 
 // Dates are edited as "MMDDYY"; a day without one has the empty text.
@@ -90,6 +90,7 @@ class DayNamesWindow {
     DlgItem_LimitText(dateField, longestTyped);
     Dlg_MapKey(Key::Up, previousDay, dateField);
     for (const int key : {Key::Down, Key::Return}) Dlg_MapKey(key, nextDay, dateField);
+    Dlg_MapKey(Key::Return, chosenDay, dayList);
   }
 
   void run() {
@@ -128,9 +129,10 @@ class DayNamesWindow {
       case fill: fillWeekdays(); break;
       case previousDay: goTo(std::max(day_ - 1, 0)); break;
       case nextDay: goTo(std::min(day_ + 1, SchoolDayCount - 1)); break;
+      case chosenDay: goTo(day_); break;
       case dayList:
-        goTo(days_.Selected() ? *days_.Selected() : day_);
-        if (what == DlgEvent::KeyPress) DlgItem_SelectText(dayList);
+        show(days_.Selected() ? *days_.Selected() : day_);
+        if (what != DlgEvent::KeyPress) DlgItem_SelectText(dateField);  // else he may still be typing its number
     }
     return Then::Stay;
   }
@@ -173,12 +175,16 @@ class DayNamesWindow {
   }
 
   void goTo(int day) {
+    show(day);
+    DlgItem_SelectText(dateField);
+  }
+
+  void show(int day) {
     day_ = day;
     List_SelectRow(days_, day);
     DlgItem_SetTextNoFocus(dayNumber, std::to_string(day + 1));
     DlgItem_SetTextNoFocus(weekday, weekdayOf(dates_[day]));
-    DlgItem_SetText(dateField, dates_[day]);
-    DlgItem_SelectText(dateField);
+    DlgItem_SetTextNoFocus(dateField, dates_[day]);
   }
 
   bool save() {

@@ -30,6 +30,7 @@ class SpecialDaysEditor {
     DlgItem_SetTextNoFocus(group, Fmt("Grade %s", GradeLevels[column].text));
     days_.Show(allDayIndexes());
     grid.showAccess(readOnlyMark);
+    Dlg_MapKey(Key::Return, returned, dayList);  // behind the number of a day, which stays selected
   }
 
   void run() {
@@ -42,6 +43,7 @@ class SpecialDaysEditor {
 
  private:
   enum : ItemId { fill = 1061, save, firstCode = 2401, group = 2501, dayList = 2601, readOnlyMark = 2702 };
+  enum : ItemId { returned = 561 };  // the hit of a key
 
   int codeOf(int day) const {
     const int code = grid_.now[day][column_];

@@ -34,7 +34,7 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   Win_Show(dialog);
   DlgItem_SelectText(dayField);
   for (;;) {
-    const ItemId hit = Dlg_Modal();
+    const ItemId hit = Dlg_Modal([&] { return calendar.isOfToday() ? 0 : Cancel; });
     if (hit == Cancel) return {};
     if (fields.Accept(hit, choice) && hit == OK) return choice.day;
   }
@@ -73,8 +73,8 @@ class EnterAttendance {
     entries_.showEnd();
     DlgItem_SelectText(find);
     do {
-      Dlg_MapKey(Key::Tab, isDue_ ? returned : 0, find);
-      CodeLists::MapTab(isDue_ ? 0 : returned);
+      Dlg_MapKey(Key::Tab, due_ ? returned : 0, find);
+      CodeLists::MapTab(due_ ? 0 : returned);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
     entries_.tellWhoWasPassedOver();
   }
@@ -82,6 +82,7 @@ class EnterAttendance {
  private:
   ItemId idle() {
     constexpr int pausesBetweenLooks = 10, pausesOfAMinute = 120;
+    if (!calendar_.isOfToday()) return OK;
     if (!FindField_HasCursor() || !DlgItem_GetText(find).empty()) return 0;  // an entry has begun
     if (++pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
     if (pauses_ % pausesBetweenLooks == 0) entries_.followOthers();
@@ -96,7 +97,7 @@ class EnterAttendance {
       DlgItem_SelectText(CodeLists::WholeDay);
     } else if (hit == studentList || NumberPicker_Step(students_, find, hit)) {
       DlgItem_SetTextNoFocus(find, "");
-      return expectCode();
+      return expect(CodeOrNumber);
     } else if (StudentPicker_TypeAhead(students_, find, hit)) {
       show({});  // until he is named
     }
@@ -107,7 +108,7 @@ class EnterAttendance {
 
   void goOn() {
     entries_.showEnd();
-    if (!isDue_)
+    if (!due_)
       DlgItem_SelectText(find);
     else if (!CodeLists::HaveCursor())
       DlgItem_SelectText(CodeLists::WholeDay);
@@ -122,14 +123,14 @@ class EnterAttendance {
     DlgItem_SetTextNoFocus(find, "");
     if (!StudentPicker_Find(students_, typed))
       nameNobody(typed, student() ? "several are called so" : "no such student");
-    return expectCode();
+    return expect(Code);
   }
 
   Then correctEntry() {  // a click on it is one on its student
     DlgItem_SetTextNoFocus(find, "");
     if (!StudentPicker_Find(students_, entries_.selected())) List_SelectRow(students_, -1);
     if (Dlg_Event().what != DlgEvent::KeyPress) DlgItem_SelectText(CodeLists::WholeDay);
-    return expectCode();
+    return expect(CodeOrNumber);
   }
 
   void nameNobody(const std::string& typed, const std::string& why) {
@@ -137,8 +138,9 @@ class EnterAttendance {
     List_SelectRow(students_, -1);
   }
 
-  Then expectCode() {
-    isDue_ = true;
+  enum Due { Nothing, Code, CodeOrNumber };  // the last behind a click, which may have been only to look
+  Then expect(Due next) {
+    due_ = next;
     return look();
   }
 
@@ -161,7 +163,7 @@ class EnterAttendance {
 
   Then enter(const ChosenMark& code) {
     if (!code.mark && code.typed.size() > 1) return enterLonger(code.typed);
-    isDue_ = false;
+    due_ = Nothing;
     if (code.typed.empty()) DlgItem_SelectText(find);
     if (!student() && code.typed.empty()) DlgItem_Refuse(find, "Find a student first.");
     if (!student()) return Then::Stay;
@@ -170,11 +172,11 @@ class EnterAttendance {
     return show(shown_);
   }
 
-  // The next number, as if it had been typed in Find. But if a code is due, something was left out: then the code
-  // behind it is nobody's.
+  // The next number, as if it had been typed in Find. But if only a code is due, something was left out: then the
+  // code behind it is nobody's.
   Then enterLonger(const std::string& typed) {
     DlgItem_SelectText(find);
-    if (!isDue_ || !student()) return name(typed);
+    if (due_ != Code || !student()) return name(typed);
     entries_.passOver(number(), "no code");
     nameNobody(typed, "typed for a code");
     return look();
@@ -229,7 +231,7 @@ class EnterAttendance {
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
   std::optional<Halves> shown_;  // the day of whom the lists show; none: of nobody
-  bool isDue_ = false;           // a code, of the student or of nobody
+  Due due_ = Nothing;            // of the student or of nobody
   int pauses_ = 0;
 };
 }  // namespace

@@ -55,6 +55,26 @@ TEST_F(CalendarWindows, DayNamesFillsOnlyDaysBetweenTwoDates) {
   for (int day = 0; day < SchoolDayCount; ++day) EXPECT_EQ(calendar->date(day + 1), days[day].value_or(0)) << day;
 }
 
+TEST_F(CalendarWindows, TakeTheNumberOfADayInTheirLists) {
+  constexpr ItemId dayNumber = 2501, grade12 = 1079;
+  otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
+  ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
+  for (const UiScript::Speed speed : UiScript::speeds) {
+    ui.stream("Tab 58 Return 112017 Return", speed).check([&] {
+      EXPECT_EQ(ui.text(dayNumber), "59");
+      EXPECT_THAT(ui.rows(dayList)[57], HasSubstr("112017"));
+    });
+    ui.click(OK).answer("Save changes?", "No");
+    DayNamesCommand();
+
+    ui.click(grade12).stream("79 Return Alt+N 80 Return", speed).check([&] {
+      EXPECT_THAT(ui.rows(dayList)[78], HasSubstr("No School"));
+    });
+    ui.click(OK).answer("Save changes?", "No").click(Cancel);
+    SpecialDaysWindow();
+  }
+}
+
 // On a morning without school: no day gets the code that was meant for another date.
 TEST_F(CalendarWindows, SpecialDaysFollowACalendarThatAnotherDeskHasChanged) {
   constexpr ItemId grade12 = 1079;

@@ -129,6 +129,16 @@ TEST_F(EnterAttendance, AClickNamesTheStudentInBothLists) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x60, 0x78));
 }
 
+TEST_F(EnterAttendance, BehindAClickALongerTextIsTheNextNumber) {  // who was clicked was only looked at
+  for (int day = 3; const UiScript::Speed speed : UiScript::speeds) {
+    openDay(std::to_string(day).c_str()).row(students, 0).stream("102", speed).row(allDay, AbsU).row(entries, 0);
+    ui.stream("103 Return 3 Return", speed).key("Esc");
+    EnterDailyAttendanceWin();
+    EXPECT_THAT((std::array{codeOf(Adams, day), codeOf(Berg, day), codeOf(Cruz, day)}), ElementsAre(0, 0x1E, 0x60));
+    ++day;
+  }
+}
+
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   store(Adams, {{3, NonmemberDay}});
   otherDeskHolds(Berg);
@@ -291,8 +301,8 @@ TEST_F(EditAttendance, RefusesWhatIsNoDayOrNoCode) {
         .answer("\"9\" can't be used")
         .stream("2 Return", speed);
     ui.stream("13 Return 14 Return 1 Return", speed).answer("The codes are 0 to 5.").stream("1 Return", speed);
-    ui.stream("999 Return 1 Return", speed).answer("\"999\" was not found").stream("15 Return 3 Return Alt+S", speed);
-    ui.key("Esc");
+    ui.stream("999 Return 1 Return", speed).answer("\"999\" was not found").stream("15 Return 3 Return", speed);
+    ui.row(dayList, 13).stream("16", speed).row(allDay, AbsU).answer("The codes are 0 to 5.").key("Alt+S").key("Esc");
     EditAttendanceWin_Open();
     EXPECT_THAT((std::array{codeOf(Adams, 12), codeOf(Adams, 13), codeOf(Adams, 14), codeOf(Adams, 15)}),
                 ElementsAre(0x1E, 0x06, 0, 0x60));

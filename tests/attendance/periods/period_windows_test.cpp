@@ -1,6 +1,8 @@
 #include "attendance/periods/edit/period_windows.h"
+#include "attendance/daily/enter_attendance_window.h"
 #include "attendance/periods/period_school.h"
 #include "session/users.h"
+#include "support/fixed_clock.h"
 
 using testing::ElementsAre;
 
@@ -107,7 +109,7 @@ TEST_F(PeriodWindows, RefuseWhatIsNobodyOrNoMark) {
         .answer("\"109\" was not found")
         .stream("101 Return 102 Return", speed);
     ui.answer("The codes are 0 to 4.").stream("2 Return 102 Return 7 Return", speed).answer("0 to 4.");
-    ui.stream("1 Return", speed).key("Alt+D").click(Cancel);
+    ui.stream("1 Return 101 Return 102", speed).row(allDay, TdyE).answer("0 to 4.").key("Alt+D").click(Cancel);
     EditPeriodAttendanceCommand();
     EXPECT_THAT((std::array{periodOf(Adams, 3, 0), periodOf(Berg, 3, 0)}), ElementsAre(0xC000, 0xE000));
   }
@@ -142,6 +144,33 @@ TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
     EditPeriodAttendanceCommand();
     EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Cruz + 1, 3, 0)}), ElementsAre(-1, 0xC000));
   }
+}
+
+// Left open overnight, the windows for a day and their questions for it close by themselves.
+TEST_F(PeriodWindows, CloseAtMidnightAndSaveWhatWasTyped) {
+  struct {
+    void (*command)();
+    const char* keys;
+    const char* notSaved = nullptr;  // at first: then it stays open, and tries again
+    int questions = 0;               // that come back, and close as well
+  } const cases[] = {{EnterDailyAttendanceWin, ""},
+                     {EnterDailyAttendanceWin, "3 Return 101 Return 1"},
+                     {EditPeriodAttendanceCommand, "Alt+D"},
+                     {EditPeriodAttendanceCommand, "Alt+D 4 Return 101 Return 1", nullptr, 1},
+                     {EditPeriodAttendanceCommand, "Alt+D 4 Return 102 Return 2 Return", "could not be saved", 1}};
+  for (const auto& c : cases) {
+    FixedClock clock({2017, 9, 7, 23, 59});
+    ui.stream(c.keys, UiScript::OneByOne).idle().check([&] {
+      if (c.notSaved) failOnce("INSERT INTO " + SqlName(names::PeriodAttendance));
+      clock.Wait(60'000);
+    });
+    ui.idle();
+    if (c.notSaved) ui.answer("").answer(c.notSaved, "No").idle();
+    for (int n = 0; n < c.questions; ++n) ui.idle();
+    c.command();
+  }
+  EXPECT_THAT((std::array{codeOf(Adams, 3), periodOf(Adams, 4, 0), periodOf(Berg, 4, 0)}),
+              ElementsAre(0x06, 0xE000, 0xC000));
 }
 
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {

@@ -41,27 +41,28 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   EXPECT_FALSE(AddStudentDialog(request));
 }
 
-TEST_F(EnrollmentDialogs, GoOnToTheDayFromWhoeverIsNamed) {
+TEST_F(EnrollmentDialogs, GoOnFromWhoeverIsNamedToTheDayAndItsCode) {
   StateSelector = Minnesota;
   struct {
     const char* keys;
     int recordNumber;
     const char *refused = "", *then = "";
-  } const cases[] = {{"101 Tab Shift+Tab 102 Tab 30 Return", 2},
-                     {"101 Return 30 Return", 1},
-                     {"smy Tab 30 Return", 3},
-                     {"smy Return 30 Return", 3},
-                     {"sm Down Tab 30 Return", 3},
-                     {"sm Return 30 Return", 3, "Several are called \"sm\"", "Down Return 30 Return"},
-                     {"sm Return 30 Return", 1, "Several are called \"sm\"", "Return 30 Return"},
-                     {"sm Alt+D 30 Return", 1, "Several are called \"sm\"", "Alt+D 30 Return"},
-                     {"sm Tab 30 Return", 1, "Several are called \"sm\"", "Tab 30 Return"}};
+  } const cases[] = {{"101 Tab Shift+Tab 102 Tab 30 Return 13 Return Return", 2},
+                     {"101 Return 30 Return 13 Return Return", 1},
+                     {"smy Tab 30 Return 13 Return Return", 3},
+                     {"smy Return 30 Return 13 Return Return", 3},
+                     {"sm Down Tab 30 Return 13 Return Return", 3},
+                     {"sm Return 30 Return", 3, "Several are called \"sm\"", "Down Return 30 Return 13 Return Return"},
+                     {"sm Return 30 Return", 1, "Several are called \"sm\"", "Return 30 Return 13 Return Return"},
+                     {"sm Alt+D 30 Return", 1, "Several are called \"sm\"", "Alt+D 30 Return 13 Return Return"},
+                     {"sm Tab 30 Return", 1, "Several are called \"sm\"", "Tab 30 Return 13 Return Return"}};
   for (const auto& c : cases) {
     EnrollmentRequest request{.code = 14};
     ui.stream(c.keys, UiScript::OneByOne);
     if (*c.refused) ui.answer(c.refused).stream(c.then, UiScript::OneByOne);
     ASSERT_TRUE(AddStudentDialog(request)) << c.keys;
     EXPECT_EQ(request.recordNumber, c.recordNumber) << c.keys;
+    EXPECT_EQ(request.code, 13) << c.keys;
   }
 }
 

@@ -43,6 +43,7 @@ class PeriodWindow {
  private:
   ItemId idle() {
     constexpr int pausesOfAMinute = 120;
+    if (!calendar_.isOfToday()) return done;
     if (++pauses_ % pausesOfAMinute == 0 && !isPicked_ && view_.followOthers) view_.followOthers();
     return 0;
   }

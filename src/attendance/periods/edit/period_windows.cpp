@@ -115,7 +115,7 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
   for (;;) {
     const DayOrStudent::Mode before = choice.mode;
     DlgItem_Enable(OK, choice.mode == DayOrStudent::Day || StudentPicker_Selected(students));
-    const ItemId hit = Dlg_Modal();
+    const ItemId hit = Dlg_Modal([&] { return calendar.isOfToday() ? 0 : Cancel; });
     if (hit == Cancel) return false;
     // A student's number that was typed as a day keeps nobody from going to the students.
     if (hit == modes || hit == studentList) DlgItem_SetTextNoFocus(dayField, std::to_string(choice.day));
