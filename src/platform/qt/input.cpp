@@ -202,6 +202,10 @@ class TypeAhead : public QObject {
   bool eventFilter(QObject* receiver, QEvent* e) override {
     if (e->type() == QEvent::InputMethod) QueueText(static_cast<QInputMethodEvent&>(*e));
     if (receiver->isWidgetType()) Note(*e);
+    if ((e->type() == QEvent::KeyPress || e->type() == QEvent::KeyRelease) && qobject_cast<QGroupBox*>(receiver)) {
+      e->ignore();  // it goes on to the window. On most desktops Return would end here
+      return true;
+    }
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
     if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
