@@ -128,6 +128,20 @@ TEST(Dialogs, GetTheKeysThatStillArriveAtTheWindowBehind) {  // the window manag
   EXPECT_EQ(DlgItem_GetText(1101), "778");
 }
 
+TEST(Dialogs, TheNumberPadTypesDigitsAlsoWithoutNumLock) {
+  UiScript ui;
+  const Opened dlg;
+  DlgItem_SelectText(1101);
+  QWindow* window = QApplication::activeModalWidget()->windowHandle();
+  for (const int key : {Qt::Key_End, Qt::Key_Clear, Qt::Key_Delete, Qt::Key_PageUp})
+    QWindowSystemInterface::handleKeyEvent(window, QEvent::KeyPress, key, Qt::KeypadModifier);
+  QWindowSystemInterface::handleKeyEvent(window, QEvent::KeyPress, Qt::Key_Home, Qt::NoModifier);
+  QWindowSystemInterface::flushWindowSystemEvents();
+  ui.type("$").click(OK);
+  const Hits hits;
+  EXPECT_EQ(DlgItem_GetText(1101), "$15.9");
+}
+
 TEST(Dialogs, ASelectedTextStaysSoWhenWindowsComeAndGo) {  // else the next number would be added to it
   UiScript ui;
   const Opened behind;
