@@ -8,6 +8,7 @@
 #include <QClipboard>
 #include <QLineEdit>
 #include <QMimeData>
+#include <QTest>
 #include <QWidget>
 
 #include "platform/alerts.h"
@@ -491,6 +492,16 @@ TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
     Hits();
     EXPECT_EQ(DlgItem_GetText(item), "Ann Lee");
   }
+}
+
+TEST(Items, APressInANoteBeginsANewSelection) {  // to drag the marked text would never end
+  const Opened dlg;
+  DlgItem_SetText(1103, "Ann");
+  DlgItem_SelectText(1103);
+  auto* note = ItemAs<QPlainTextEdit>(1103);
+  QTest::mousePress(note->viewport(), Qt::LeftButton, {}, note->cursorRect().topLeft() / 2);
+  EXPECT_FALSE(note->textCursor().hasSelection());
+  EXPECT_FALSE(note->viewport()->acceptDrops() || Item(1101)->acceptDrops());
 }
 
 TEST(Items, TakeNothingFromAnEmptyClipboard) {

@@ -175,6 +175,12 @@ class TextArea : public QPlainTextEdit {
   void insertFromMimeData(const QMimeData* pasted) override {
     if (canInsertFromMimeData(pasted)) QPlainTextEdit::insertFromMimeData(pasted);  // it fails with an empty clipboard
   }
+  // A press begins a new selection: Qt would drag the marked text, in a loop that never ends here.
+  void mousePressEvent(QMouseEvent* e) override {
+    if (e->button() == Qt::LeftButton && !e->modifiers().testFlag(Qt::ShiftModifier))
+      setTextCursor(cursorForPosition(e->position().toPoint()));
+    QPlainTextEdit::mousePressEvent(e);
+  }
   void focusInEvent(QFocusEvent* e) override {  // by a key: what is typed is added to a note
     QPlainTextEdit::focusInEvent(e);
     const bool isByKey = e->reason() == Qt::TabFocusReason || e->reason() == Qt::BacktabFocusReason ||
