@@ -97,8 +97,6 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
   } else if (auto* scroll = qobject_cast<QScrollBar*>(widget)) {
     connect(scroll, &QScrollBar::valueChanged, this,
             [=, this](int pos) { Push({.what = DlgEvent::Scroll, .item = id, .pos = pos}); });
-  } else if (auto* combo = qobject_cast<QComboBox*>(widget); combo && combo->isEditable()) {
-    connect(combo, &QComboBox::editTextChanged, this, [=] { report(DlgEvent::Changed); });
   }
 }
 
@@ -169,7 +167,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       auto* line = qobject_cast<QLineEdit*>(object);
       const bool isForAnother =
           line && (keys_->At(IdOf(line)) || line->property("isCell").toBool() || IsZero(line->text()));
-      if (isForAnother && !line->isModified() && !line->hasSelectedText()) line->selectAll();  // else he mends it
+      if (isForAnother && !Edit_IsTyped(line) && !line->hasSelectedText()) line->selectAll();  // else he mends it
       break;
     }
     case QEvent::MouseButtonDblClick: {
@@ -183,7 +181,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
       constexpr ItemId noItem = -1;
       const auto* line = qobject_cast<QLineEdit*>(object);
-      if (line && line->isModified() && IsByKey(static_cast<QFocusEvent*>(e)->reason()) &&
+      if (Edit_IsTyped(line) && IsByKey(static_cast<QFocusEvent*>(e)->reason()) &&
           IsChoice(QApplication::focusWidget()))
         Push({.what = DlgEvent::Hit, .item = noItem});
       break;

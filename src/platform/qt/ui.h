@@ -137,7 +137,9 @@ inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
 // Keeps what the user types to the characters that the program can store; other items stay as they are.
 void Edit_Watch(QWidget*);
-std::string Edit_TypedText(const QWidget*);   // empty: it stands as the program has set it, or is a password
+bool Edit_IsTyped(const QWidget*);            // the user has changed the text that the program has set or taken
+void Edit_Take(QWidget*);                     // the program knows the text as it stands
+std::string Edit_TypedText(const QWidget*);   // empty: it is not, or is a password
 std::string Edit_WhyTooLong(const QWidget*);  // that the user has typed; empty: it is not
 void Edit_DropUnusable(QWidget*);             // the text that the program has set takes the place of such a one
 
