@@ -5,9 +5,7 @@ namespace {
 constexpr IntRange anyNumber{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()};
 }  // namespace
 
-void FieldText_Show(ItemId item, std::string_view text) {
-  if (DlgItem_GetText(item) != text) DlgItem_SetTextNoFocus(item, text);
-}
+void FieldText_Show(ItemId item, std::string_view text) { DlgItem_SetTextNoFocus(item, text); }
 
 void FieldText_Show(ItemId item, std::string_view text, int longest) {
   DlgItem_LimitText(item, longest);

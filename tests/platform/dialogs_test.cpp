@@ -8,6 +8,7 @@
 #include <QClipboard>
 #include <QLineEdit>
 #include <QMimeData>
+#include <QTest>
 #include <QWidget>
 
 #include "platform/alerts.h"
@@ -126,6 +127,20 @@ TEST(Dialogs, GetTheKeysThatStillArriveAtTheWindowBehind) {  // the window manag
   ui.type("8").click(OK);
   const Hits hits;
   EXPECT_EQ(DlgItem_GetText(1101), "778");
+}
+
+TEST(Dialogs, TheNumberPadTypesDigitsAlsoWithoutNumLock) {
+  UiScript ui;
+  const Opened dlg;
+  DlgItem_SelectText(1101);
+  QWindow* window = QApplication::activeModalWidget()->windowHandle();
+  for (const int key : {Qt::Key_End, Qt::Key_Clear, Qt::Key_Delete, Qt::Key_PageUp})
+    QWindowSystemInterface::handleKeyEvent(window, QEvent::KeyPress, key, Qt::KeypadModifier);
+  QWindowSystemInterface::handleKeyEvent(window, QEvent::KeyPress, Qt::Key_Home, Qt::NoModifier);
+  QWindowSystemInterface::flushWindowSystemEvents();
+  ui.type("$").click(OK);
+  const Hits hits;
+  EXPECT_EQ(DlgItem_GetText(1101), "$15.9");
 }
 
 TEST(Dialogs, ASelectedTextStaysSoWhenWindowsComeAndGo) {  // else the next number would be added to it
@@ -477,6 +492,16 @@ TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
     Hits();
     EXPECT_EQ(DlgItem_GetText(item), "Ann Lee");
   }
+}
+
+TEST(Items, APressInANoteBeginsANewSelection) {  // to drag the marked text would never end
+  const Opened dlg;
+  DlgItem_SetText(1103, "Ann");
+  DlgItem_SelectText(1103);
+  auto* note = ItemAs<QPlainTextEdit>(1103);
+  QTest::mousePress(note->viewport(), Qt::LeftButton, {}, note->cursorRect().topLeft() / 2);
+  EXPECT_FALSE(note->textCursor().hasSelection());
+  EXPECT_FALSE(note->viewport()->acceptDrops() || Item(1101)->acceptDrops());
 }
 
 TEST(Items, TakeNothingFromAnEmptyClipboard) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <QClipboard>
 #include <QTest>
 
 #include "platform/alerts.h"
@@ -31,6 +32,32 @@ TEST(FindField, IsSettledBeforeAKeyOrAClickTakesEffect) {
     }
     EXPECT_EQ(std::ranges::count(hits, goesOn), 1);
     EXPECT_EQ(DlgItem_GetCheck(check), clicks);
+  }
+}
+
+TEST(FindField, HearsOnceOfEachTextThatTheUserMakes) {
+  const struct {
+    const char* keys;
+    std::vector<std::string> heard;
+  } cases[] = {{"101 Return Return", {"101"}},
+               {"Ctrl+V Return", {"104233"}},
+               {"101 Return Ctrl+Z Return 102 Return", {"101", "102"}},  // nothing comes back
+               {"101 Return Ctrl+Z 101 Return", {"101", "101"}}};
+  for (const auto& [keys, heard] : cases) {
+    QGuiApplication::clipboard()->setText("104233\r\n");  // a cell of a spreadsheet
+    UiScript ui;
+    ui.stream(keys, UiScript::OneByOne).click(OK);
+    const DlgScope dialog(90001);
+    FindField_Settle(find, goesOn);
+    DlgItem_SetText(find, "100");
+    DlgItem_SelectText(find);
+    std::vector<std::string> texts;
+    for (ItemId hit = 0; hit != OK;)
+      if ((hit = Dlg_Modal()) == goesOn) {
+        texts.push_back(DlgItem_GetText(find));
+        DlgItem_SelectText(find);
+      }
+    EXPECT_EQ(texts, heard) << keys;
   }
 }
 

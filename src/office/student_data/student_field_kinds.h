@@ -26,7 +26,9 @@ template <std::size_t N>
 Field<Summary> Field_Name(ItemId item, FixedText<N> Summary::*member) {
   Field<Summary> field = Field_Text(item, member);
   field.take = [=](Summary& r) {
-    r.*member = Str_TrimLeading(DlgItem_GetText(item));
+    std::string name = Str_Trim(DlgItem_GetText(item));
+    std::ranges::replace(name, '\x92', '\'');  // a word processor's apostrophe, which other programs' files don't have
+    r.*member = name;
     return true;
   };
   return field;

@@ -44,10 +44,12 @@ QApplication& App() {
   static char name[] = "qel";
   static char* arguments[] = {name, nullptr};
   static int count = 1;
-  static QApplication* const app = [] {  // never ends: when static objects do, parts of Qt are gone already
+  static QApplication* const app = [] {     // never ends: when static objects do, parts of Qt are gone already
+    qputenv("IBUS_ENABLE_SYNC_MODE", "1");  // else that input method swaps keys while the computer is busy
     auto* made = Child<QApplication>(count, arguments);
-    QApplication::setQuitOnLastWindowClosed(false);  // windows close between two dialogs
-    QApplication::setKeyboardInputInterval(1000);    // in lists a letter continues the word before it, also slowly
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // the desktops' own replace files without a question
+    QApplication::setQuitOnLastWindowClosed(false);           // windows close between two dialogs
+    QApplication::setKeyboardInputInterval(1000);  // in lists a letter continues the word before it, also slowly
     QApplication::setStyle(Style_New());
     Input_Watch(*made);
     QFont font = QApplication::font();  // of the desktop's size, in the typeface of everything that is drawn
@@ -90,10 +92,7 @@ unsigned User_Turn() { return turn; }
 void Program_End() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
 
 int Show(QDialog& dialog) {
-  if (const QWidget* over = Dlg_Front() ? Dlg_Front() : MainWindow()) {
-    dialog.winId();
-    dialog.windowHandle()->setTransientParent(over->windowHandle());
-  }
+  dialog.setParent(Dlg_Front() ? Dlg_Front() : MainWindow(), dialog.windowFlags());
   bool closed = false;
   const QObject here;
   QObject::connect(&dialog, &QDialog::finished, &here, [&] {

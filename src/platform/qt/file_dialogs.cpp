@@ -16,7 +16,7 @@ std::vector<fs::path> ChooseAny(std::string_view kind, std::string_view prompt,
   static QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
   if (!QDir(folder).exists()) folder = QDir::homePath();  // else its name would be offered as that of a file
   App();
-  QFileDialog dialog(Dlg_Front() ? Dlg_Front() : MainWindow(), Q(prompt), folder);
+  QFileDialog dialog(nullptr, Q(prompt), folder);
   prepare(dialog);
   if (Show(dialog) != QDialog::Accepted) return {};
   folder = dialog.directory().absolutePath();

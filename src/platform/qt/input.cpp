@@ -202,6 +202,10 @@ class TypeAhead : public QObject {
   bool eventFilter(QObject* receiver, QEvent* e) override {
     if (e->type() == QEvent::InputMethod) QueueText(static_cast<QInputMethodEvent&>(*e));
     if (receiver->isWidgetType()) Note(*e);
+    if ((e->type() == QEvent::KeyPress || e->type() == QEvent::KeyRelease) && qobject_cast<QGroupBox*>(receiver)) {
+      e->ignore();  // it goes on to the window. On most desktops Return would end here
+      return true;
+    }
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
     if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
@@ -252,11 +256,22 @@ class KeysToTheFront : public QWindowSystemEventHandler {
 
   bool sendEvent(QWindowSystemInterfacePrivate::WindowSystemEvent* event) override {
     auto* key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<Key*>(event) : nullptr;
+    if (key) TypeOnPad(*key);
     if (key && !Ahead().delivered) LetGoOfShift(*key);
     const QWidget* front = QApplication::activeModalWidget();
     if (key && front && !QApplication::activePopupWidget() && key->window && key->window != front->windowHandle())
       key->window = Input_Window();
     return QWindowSystemEventHandler::sendEvent(event);
+  }
+
+  // The number pad types digits and the point, also without NumLock: the arrows have keys of their own.
+  static void TypeOnPad(Key& key) {
+    constexpr int pad[] = {Qt::Key_Insert, Qt::Key_End,  Qt::Key_Down, Qt::Key_PageDown, Qt::Key_Left,  Qt::Key_Clear,
+                           Qt::Key_Right,  Qt::Key_Home, Qt::Key_Up,   Qt::Key_PageUp,   Qt::Key_Delete};
+    const auto at = std::ranges::find(pad, key.key);
+    if (!key.modifiers.testFlag(Qt::KeypadModifier) || at == std::end(pad)) return;
+    key.key = "0123456789."[at - pad];
+    key.unicode = QChar(key.key);
   }
 
   // Who types B+ and Tab may still hold Shift, and does not wish to go back, nor to select more.

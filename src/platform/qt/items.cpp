@@ -16,6 +16,8 @@ const char* TextProperty(const QWidget* item) {
   return nullptr;
 }
 
+QString TextOf(const QWidget* item) { return item->property(TextProperty(item)).toString(); }
+
 bool IsEdit(const QWidget* item) {
   return qobject_cast<const QLineEdit*>(item) || qobject_cast<const QPlainTextEdit*>(item);
 }
@@ -36,58 +38,65 @@ QString Kept(QChar typed) {
   return kept;
 }
 
-// Keeps the characters that can be stored, while the user types; a beep for the others.
-class Limit : public QValidator {
+// What can be typed in an item, and whether somebody has.
+class Limit : public QObject {
  public:
-  Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
+  explicit Limit(QObject* parent) : QObject(parent) { setObjectName("limit"); }
   int characters = std::numeric_limits<int>::max();  // that fit. The user hears of more when he goes on
   QString refused;
-  mutable QString before;  // the text as it was accepted last
+  bool isTyped = false;  // since the program has set the text or taken it
 
-  State validate(QString& text, int& cursor) const override {
+  // Keeps the characters that can be stored; a beep for the others. False: the text was fit already.
+  bool Fit(QString& text, int& cursor, bool lines) const {
     const QString typed = text;
-    if (Listening()) Fit(text, cursor);  // stored values are shown as they are
-    const bool isRefused = text != typed && text == before;
-    before = text;
-    return isRefused ? Invalid : Acceptable;  // a line forgets what can be undone if its text is changed instead
-  }
-
- private:
-  void Fit(QString& text, int& cursor) const {
     text = text.normalized(QString::NormalizationForm_C);
-    while (!lines_ && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
+    while (!lines && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
     const qsizetype length = text.size();
     cursor = std::min<int>(cursor, static_cast<int>(length));
     for (qsizetype i = length; i-- > 0;) {
-      QString kept = text[i] >= ' ' || lines_ ? Kept(text[i]) : " ";
+      QString kept = text[i] >= ' ' || lines ? Kept(text[i]) : " ";
       if (refused.contains(text[i])) kept.clear();
       if (kept == text[i]) continue;
       text.replace(i, 1, kept);
       if (cursor > i) cursor = static_cast<int>(std::max<qsizetype>(i, cursor - 1) + kept.size());
     }
     if (text.size() < length) Sound_Beep();
+    return text != typed;
   }
-  bool lines_;
 };
 
 Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
-  return item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
+  return item ? dynamic_cast<Limit*>(item->findChild<QObject*>("limit", Qt::FindDirectChildrenOnly)) : nullptr;
 }
 
-bool IsTyped(const QWidget* item) {  // since the program has set it
-  const auto* line = qobject_cast<const QLineEdit*>(item);
-  const auto* text = qobject_cast<const QPlainTextEdit*>(item);
-  return line ? line->isUndoAvailable() : text && text->document()->isUndoAvailable();
+// The user has typed or pasted something. Undo knows only what has come of it.
+void Amend(QLineEdit& line, const Limit& limit) {
+  QString text = line.text();
+  int cursor = line.cursorPosition();
+  if (!limit.Fit(text, cursor, false)) return;
+  const QSignalBlocker still(&line);
+  line.undo();
+  if (line.text() != text) {
+    line.selectAll();
+    line.insert(text);
+  }
+  line.setCursorPosition(cursor);
 }
 
-// The program changes what the user has just typed or pasted. Undo knows only what has come of it.
-void Amend(QPlainTextEdit& text, const QString& whole) {
-  const QSignalBlocker still(&text);
-  text.document()->undo();
-  if (text.toPlainText() == whole) return;
-  QTextCursor all(text.document());
-  all.select(QTextCursor::Document);
-  all.insertText(whole);
+void Amend(QPlainTextEdit& note, const Limit& limit) {
+  QTextCursor cursor = note.textCursor();
+  QString text = note.toPlainText();
+  int at = cursor.position();
+  if (!limit.Fit(text, at, true)) return;
+  const QSignalBlocker still(&note);
+  note.undo();
+  if (note.toPlainText() != text) {
+    note.selectAll();
+    note.insertPlainText(text);
+  }
+  note.document()->setModified(true);
+  cursor.setPosition(at);
+  note.setTextCursor(cursor);
 }
 
 void ShowPane(QWidget* item) {  // that the item lies in
@@ -104,19 +113,32 @@ bool StaysInChoice(const QWidget* item) {
          window->IdOf(focus) == e.item;
 }
 
+void SetLine(QLineEdit& line, const QString& text) {
+  int start = 0;
+  qsizetype length = line.selectionLength();
+  if (line.text() == text)
+    start = length ? line.selectionStart() : line.cursorPosition();
+  else
+    length = length && length == line.text().size() ? text.size() : 0;  // he types over all of the new one, too
+  line.setText(text);
+  line.setSelection(start, static_cast<int>(length));
+}
+
+// From now on the text is the program's: it does not count as typed, and nothing before it can be undone. One that
+// stays as it was keeps its cursor, and what is selected.
 void SetText(QWidget* item, std::string_view value) {
   QString text = Q(value);
   auto* label = qobject_cast<QLabel*>(item);
   if (label) label->setTextFormat(Qt::PlainText);                               // data may hold "<b>"
   if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // else it would mark a letter
-  auto* line = qobject_cast<QLineEdit*>(item);
-  const bool isSelected = line && line->hasSelectedText() && line->selectedText() == line->text();
-  if (const char* name = TextProperty(item)) item->setProperty(name, text);
+  if (auto* line = qobject_cast<QLineEdit*>(item))
+    SetLine(*line, text);
+  else if (auto* note = qobject_cast<QPlainTextEdit*>(item); note && note->toPlainText() == text)
+    note->document()->clearUndoRedoStacks();
+  else if (const char* name = TextProperty(item))
+    item->setProperty(name, text);
   if (DlgWindow* window = WindowOf(item); window && Letter_Leads(*item)) Form_GiveLetters(*window, item);
-  if (isSelected)
-    line->selectAll();  // whoever is about to type over the text replaces the new one, too
-  else if (line)
-    line->setCursorPosition(0);
+  if (Limit* limit = LimitOf(item)) limit->isTyped = false;
 }
 }  // namespace
 
@@ -157,7 +179,6 @@ void DlgItem_SelectText(ItemId id, int start, int end) {
   if (!item || StaysInChoice(item)) return;
   ShowPane(item);
   item->setFocus();
-  if (auto* combo = qobject_cast<QComboBox*>(item); combo && combo->isEditable()) item = combo->lineEdit();
   if (auto* line = qobject_cast<QLineEdit*>(item)) {
     line->setSelection(start, end - start);
   } else if (auto* text = qobject_cast<QPlainTextEdit*>(item)) {
@@ -171,36 +192,38 @@ void DlgItem_SelectText(ItemId id, int start, int end) {
 
 void Edit_Watch(QWidget* item) {
   auto* text = qobject_cast<QPlainTextEdit*>(item);
-  auto* combo = qobject_cast<QComboBox*>(item);
-  auto* line = combo ? combo->lineEdit() : qobject_cast<QLineEdit*>(item);
+  auto* line = qobject_cast<QLineEdit*>(item);
   if (!line && !text) return;
-  auto* limit = Child<Limit>(text != nullptr, item);
-  limit->setObjectName("limit");
-  limit->before = item->property(TextProperty(item)).toString();  // the cell of a list is made with its text
-  if (line) return line->setValidator(limit);
+  auto* limit = Child<Limit>(item);
+  item->setAcceptDrops(false);  // a text that is dropped there would be cut without a word
+  if (line) {
+    QObject::connect(line, &QLineEdit::textEdited, limit, [=] {
+      limit->isTyped = true;
+      Amend(*line, *limit);
+    });
+    return;
+  }
   text->setTabChangesFocus(true);
   QObject::connect(text, &QPlainTextEdit::textChanged, limit, [=] {
-    QTextCursor cursor = text->textCursor();
-    const QString typed = text->toPlainText();
-    QString whole = typed;
-    int at = cursor.position();
-    limit->validate(whole, at);
-    if (whole == typed) return;
-    Amend(*text, whole);
-    text->document()->setModified(true);
-    cursor.setPosition(at);
-    text->setTextCursor(cursor);
+    if (!Listening()) return;  // stored values are shown as they are
+    limit->isTyped = true;
+    Amend(*text, *limit);
   });
 }
 
-std::string Edit_TypedText(const QWidget* item) {
-  return IsTyped(item) && !IsSecret(item) ? S(item->property(TextProperty(item)).toString()) : "";
+bool Edit_IsTyped(const QWidget* item) {
+  const Limit* limit = LimitOf(item);
+  return limit && limit->isTyped;
 }
+
+std::string Edit_TypedText(const QWidget* item) { return Edit_IsTyped(item) && !IsSecret(item) ? S(TextOf(item)) : ""; }
+
+void Edit_Take(QWidget* item) { SetText(item, S(TextOf(item))); }
 
 std::string Edit_WhyTooLong(const QWidget* item) {
   const Limit* limit = LimitOf(item);
-  const qsizetype length = limit ? item->property(TextProperty(item)).toString().size() : 0;
-  if (!limit || length <= limit->characters || !IsTyped(item)) return {};
+  const qsizetype length = limit ? TextOf(item).size() : 0;
+  if (!limit || length <= limit->characters || !limit->isTyped) return {};
   const std::string most = limit->characters == 1 ? "Only one character fits here."
                                                   : Fmt("No more than %d characters fit here.", limit->characters);
   return Refusal_Text(Edit_TypedText(item), most + Fmt("  These are %d.", static_cast<int>(length)));
@@ -212,6 +235,7 @@ void Edit_DropUnusable(QWidget* item) {
     while (line->isUndoAvailable()) line->undo();
   if (auto* text = qobject_cast<QPlainTextEdit*>(item))
     while (text->document()->isUndoAvailable()) text->undo();
+  Edit_Take(item);
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {

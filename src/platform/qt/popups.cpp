@@ -240,18 +240,12 @@ void ChoiceBox::keyPressEvent(QKeyEvent* e) {
   const QString typed = e->text();
   const bool letter = Key_IsText(*e) && typed[0].isLetterOrNumber();
   const bool opens = e->key() == Qt::Key_Up || e->key() == Qt::Key_Down || e->key() == Qt::Key_F4;
-  if (opens || (!isEditable() && (letter || e->key() == Qt::Key_Space))) {
-    if (letter) typed_ = typed;
-    showPopup();
-  } else if (isEditable()) {
-    QComboBox::keyPressEvent(e);
-  } else {
-    e->ignore();
-  }
+  if (!opens && !letter && e->key() != Qt::Key_Space) return e->ignore();
+  if (letter) typed_ = typed;
+  showPopup();
 }
 
-void ChoiceBox::paintEvent(QPaintEvent* event) {  // as Qt does, but a text that is cut ends in "..."
-  if (isEditable()) return QComboBox::paintEvent(event);
+void ChoiceBox::paintEvent(QPaintEvent*) {  // as Qt does, but a text that is cut ends in "..."
   QStyleOptionComboBox option;
   initStyleOption(&option);
   const QRect room = style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);

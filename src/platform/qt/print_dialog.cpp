@@ -109,11 +109,10 @@ void Offer(QPrintDialog& dialog, const char* text, Printed what, Printed& chosen
                    });
 }
 
-// What a PDF is offered as. Qt takes the last point for the beginning of an ending.
-QString FileNameOf(const PrintOptions& options) {
+QString PdfNameOf(const PrintOptions& options) {  // that is proposed
   QString name = options.title.empty() ? MainWindow_CommandText() : Q(options.title);
-  name = name.replace(QRegularExpression(R"([/\\:*?"<>|])"), " ").remove('.').simplified();
-  return name.isEmpty() ? "Report" : name;
+  name = name.replace(QRegularExpression(R"([/\\:*?"<>|])"), " ").simplified();
+  return QDir::home().filePath((name.isEmpty() ? "Report" : name) + ".pdf");
 }
 
 }  // namespace
@@ -126,7 +125,6 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
 
   static QString lastPrinter;
   QPrinter printer(QPrinterInfo::printerInfo(lastPrinter));  // else the default one
-  printer.setDocName(FileNameOf(options));
   printer.setResolution(600);
   printer.setFullPage(true);
   const QPageLayout asked = PageLayout_Of(setup);
@@ -140,6 +138,7 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
   PaperWatch paper(asked.pageSize());
   dialog.installEventFilter(&paper);
   SetUp(dialog, pages);
+  if (auto* file = dialog.findChild<QLineEdit*>("filename")) file->setText(PdfNameOf(options));
   if (options.textFile) Offer(dialog, "Export to &Text file", Printed::TextFile, order.what);
   if (options.htmlFile) Offer(dialog, "Export to &HTML file", Printed::HtmlFile, order.what);
   if (Show(dialog) != QDialog::Accepted) return order;

@@ -137,7 +137,9 @@ inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
 // Keeps what the user types to the characters that the program can store; other items stay as they are.
 void Edit_Watch(QWidget*);
-std::string Edit_TypedText(const QWidget*);   // empty: it stands as the program has set it, or is a password
+bool Edit_IsTyped(const QWidget*);            // the user has changed the text that the program has set or taken
+void Edit_Take(QWidget*);                     // the program knows the text as it stands
+std::string Edit_TypedText(const QWidget*);   // empty: it is not, or is a password
 std::string Edit_WhyTooLong(const QWidget*);  // that the user has typed; empty: it is not
 void Edit_DropUnusable(QWidget*);             // the text that the program has set takes the place of such a one
 
@@ -174,6 +176,12 @@ class TextArea : public QPlainTextEdit {
  protected:
   void insertFromMimeData(const QMimeData* pasted) override {
     if (canInsertFromMimeData(pasted)) QPlainTextEdit::insertFromMimeData(pasted);  // it fails with an empty clipboard
+  }
+  // A press begins a new selection: Qt would drag the marked text, in a loop that never ends here.
+  void mousePressEvent(QMouseEvent* e) override {
+    if (e->button() == Qt::LeftButton && !e->modifiers().testFlag(Qt::ShiftModifier))
+      setTextCursor(cursorForPosition(e->position().toPoint()));
+    QPlainTextEdit::mousePressEvent(e);
   }
   void focusInEvent(QFocusEvent* e) override {  // by a key: what is typed is added to a note
     QPlainTextEdit::focusInEvent(e);

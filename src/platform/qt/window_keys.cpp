@@ -96,7 +96,7 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
 bool WindowKeys::IsHeldUp(bool now) {
   if (const FindField* find = Unsettled()) {
     if (now) {
-      qobject_cast<QLineEdit*>(window_.focusWidget())->setModified(false);
+      Edit_Take(window_.focusWidget());
       window_.Push({.what = DlgEvent::KeyPress, .item = find->hit});
     }
     return true;
@@ -174,7 +174,7 @@ const WindowKeys::FindField* WindowKeys::At(ItemId field) const {
 
 const WindowKeys::FindField* WindowKeys::Unsettled() const {
   const auto* line = qobject_cast<const QLineEdit*>(window_.focusWidget());
-  return line && line->isModified() && !line->text().isEmpty() ? At(window_.IdOf(line)) : nullptr;
+  return Edit_IsTyped(line) && !line->text().isEmpty() ? At(window_.IdOf(line)) : nullptr;
 }
 
 bool WindowKeys::GoToFind() {

@@ -71,13 +71,19 @@ TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
   }
 }
 
-TEST_F(StudentWindowTest, DigitsAreStoredWithoutTheSignsBetweenThem) {
+TEST_F(StudentWindowTest, ValuesAreStoredInOneFormHoweverTheyCome) {
   constexpr ItemId socialSecurity = 1105, combination = 1108;
   ui.type(combination, "1234567").click(save).answer("No more than 6 digits fit here.");
-  ui.type(combination, "5-8-31").type(socialSecurity, "477-55-1234").click(save).click(done);
+  ui.type(combination, "5-8-31").type(socialSecurity, "477-55-1234");
+  ui.type(last,
+          "O\x92"
+          "Brien ")
+      .click(save)
+      .click(done);  // out of a word processor
   edit();
   EXPECT_EQ(saved(2).LockerCombination, "050831");
   EXPECT_EQ(saved(2).SocialSecurityNumber, "477551234");
+  EXPECT_EQ(saved(2).LastName, "O'Brien");
 }
 
 TEST_F(StudentWindowTest, TheWarningOfEntryDatesTakesNoPartOfOne) {
