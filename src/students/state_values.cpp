@@ -71,6 +71,11 @@ char GetRaceEthnicityLetter(const StudentContactRef& ref) {
   return IsYesCode(ref.EthnicityHispanic) ? 'H' : own.size() > 1 ? 'M' : own.empty() ? ' ' : own[0];
 }
 
+int FormerRace(char letter) {
+  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // there as Race_SD has them
+  return static_cast<int>(letters.find(letter) + 1);
+}
+
 int GetStateRaceEthnicityCode(const StudentContactRef& ref) {
   const auto row = std::ranges::find(combinations, RacesOf(ref), &RaceCombination::races);
   if ((StateSelector != Wisconsin && StateSelector != Nebraska) || !IsHispanicStated(ref) ||

@@ -15,8 +15,9 @@ int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 bool IsRaceSet(const StudentContactRef&);
 // The answer that one of the former five codes stands for becomes yes. 2 was Asian or Pacific Islander.
 void SetRaceFlag(StudentContactRef&, int race, bool asian = true);
-char GetRaceEthnicityLetter(const StudentContactRef&);                // H, M: several races, I, A, B, P, W; blank: none
-int GetStateRaceEthnicityCode(const StudentContactRef&);              // 0: not stated, or another state
+char GetRaceEthnicityLetter(const StudentContactRef&);    // H, M: several races, I, A, B, P, W; blank: none
+int FormerRace(char letter);                              // the former code of such a letter; 0: M, P, blank
+int GetStateRaceEthnicityCode(const StudentContactRef&);  // 0: not stated, or another state
 std::string GetStateRaceEthnicityCodeText(const StudentContactRef&);  // "0044"
 std::string GetFederalRaceCode(const StudentContactRef&);  // H, T: several races, I, A, B, P, W; empty: not stated
 std::string GetNebraskaHispanicIndicator(const StudentContactRef&);

@@ -190,12 +190,10 @@ void checkData(Faults& faults, const SimsStudent& s, const SchoolCalendar& calen
     add(Fmt("Start date is %s; in attendance a member from %s.", start.empty() ? "missing" : start.c_str(),
             entries.front().c_str()));
 
-  constexpr std::string_view races = "IABHW";  // by the codes of Race_SD, from 1
   const char letter = GetRaceEthnicityLetter(*s.contacts);
-  const std::size_t race = races.find(letter == 'P' ? 'A' : letter) + 1;
-  if (race && static_cast<int>(race) != RaceOrWhite(*s.summary))
-    add(Fmt("Race is %s; in Edit Student Data it is %s.", raceOf(s).c_str(),
-            Race_SD().text(static_cast<int>(race)).c_str()));
+  const int race = FormerRace(letter == 'P' ? 'A' : letter);
+  if (race && race != RaceOrWhite(*s.summary))
+    add(Fmt("Race is %s; in Edit > Edit Student Data it is %s.", raceOf(s).c_str(), Race_SD().text(race).c_str()));
   const char lunch = s.lunch->LunchStatus;
   const int meals = lunch == 'F' ? freeMeals : lunch == 'R' ? reducedMeals : 0, filed = s.general->MN_EconomicIndicator;
   if (mealsText(meals) != mealsText(filed))
