@@ -25,7 +25,7 @@ void UseRCFormatOptions(const RCFormatOptions& options) {
 
 bool ReadRCFormatOptions() {
   SqlErrorList e;
-  RCFormatOptions read;
+  RCFormatOptions read = DefaultRCFormatOptions();  // for a building that has never set any
   if (!SqlSucceeded(SqlFetchAll_SysInfo_RCFormatOptions(e, read)) ||
       !SqlSucceeded(SqlFetchByLineNumber_SysInfo_RCFormatOptionsHeaders(e, read.headings))) {
     DisplaySqlError("Error reading SYSINFO Report Card Formatting Options data.", e);

@@ -272,6 +272,16 @@ TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
   EXPECT_EQ(CurrentRCFormatOptions().LineSpacing + CurrentRCFormatOptions().FormHeight, 2 + FormHeight::Whole);
 }
 
+TEST_F(ReportCards, HaveTheDefaultFormattingUntilSomebodySetsAnother) {
+  for (const auto* table :
+       {&names::SysInfo_ReportCardFormattingOptions, &names::SysInfo_ReportCardFormattingOptionsHeaderSeries})
+    ASSERT_EQ(SqlDefaultConnection.run(errors, "DELETE FROM " + SqlName(*table)), 0);
+  ASSERT_TRUE(ReadRCFormatOptions());
+  EXPECT_EQ(CurrentRCFormatOptions(), DefaultRCFormatOptions());
+  ASSERT_TRUE(SaveRCFormatOptions({}) && ReadRCFormatOptions());  // no headings, and no excused tardies
+  EXPECT_EQ(CurrentRCFormatOptions(), RCFormatOptions{});
+}
+
 TEST_F(ReportCards, SaveFormattingOptionsWholeOrNotAtAll) {
   RCFormatOptions changed = DefaultRCFormatOptions();
   changed.FontSize = 3;
