@@ -39,10 +39,11 @@ void SetCycleDaySettings() {
   LastPeriodNumber = std::clamp<std::int16_t>(CurrentAdminInfo->SchoolPeriods, 0, 9);
   const std::int16_t days = CurrentAdminInfo->DaysInCycle;
   CycleDayCount = days >= 1 && days <= 12 ? days : std::int16_t{12};
-  CycleDayLabels.assign(12, ' ');
-  for (std::size_t day = 0; day < static_cast<std::size_t>(CycleDayCount); ++day)
-    if (const FixedText<1>& label = CurrentAdminInfo->DayLabels[day]; !label.empty())
-      CycleDayLabels[day] = label.view()[0];
+  CycleDayLabels = std::string("123456789012").substr(0, static_cast<std::size_t>(CycleDayCount));
+  for (std::size_t day = 0; day < CycleDayLabels.size(); ++day)
+    if (const std::string label = Str_Trim(CurrentAdminInfo->DayLabels[day]); !label.empty())
+      CycleDayLabels[day] = label[0];
+  CycleDayLabels.resize(12, ' ');
 }
 
 bool ReadAdminInfo(int index) {

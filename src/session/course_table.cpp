@@ -257,12 +257,11 @@ int termRank(TermType term) {
   return District_SortsSchedulesByQuarter() ? TermSortRank_ByQuarter(term) : TermInTimeFrame(2, term);
 }
 
-// Whoever meets on the first day on which two lines differ comes first. A day without a label can't be seen.
+// Whoever meets on the first day on which two lines differ comes first.
 int daysRank(const ScheduleLine& line) {
   const std::uint16_t days = line.Section ? GetSectionDaysMet(line.Course, line.Section) : line.Days;
   int rank = 0;
-  for (int day = 0; day < CycleDayCount; ++day)
-    rank = rank * 2 - ((days >> day & 1) && CycleDayLabels[static_cast<std::size_t>(day)] != ' ');
+  for (int day = 0; day < CycleDayCount; ++day) rank = rank * 2 - (days >> day & 1);
   return rank;
 }
 
