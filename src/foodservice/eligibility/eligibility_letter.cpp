@@ -85,16 +85,28 @@ void showItems(const Letter& letter) {
   DlgItem_Enable(reasonsField, letter.decision == Letter::DeniedOtherwise);
 }
 
-// A family that disagrees has to know whom to ask.
-bool namesOfficials(const Letter& letter) {
-  const bool nobodyHears = Str_Trim(letter.hearingName).empty(), nobodySigns = Str_Trim(letter.eligibilityName).empty();
-  if (!nobodyHears && !nobodySigns) return true;
-  const char* lack = !nobodySigns   ? "names no hearing official"
-                     : !nobodyHears ? "is signed by nobody"
-                                    : "names no hearing official and is signed by nobody";
-  if (Alert_Question(Alert::YesNo, {Fmt("The letter %s.  Do you want to print it anyway?", lack)}) == Answer::Yes)
+// A family that disagrees has to know whom to ask, and one that is approved what its children pay.
+bool mayPrint(const Letter& letter, std::span<const int> children) {
+  const std::string unlisted =
+      Fmt("lists no children, since none has %s meals yet", letter.status() == 'F' ? "free" : "reduced price");
+  const struct {
+    bool isLacking;
+    std::string_view text;
+    ItemId item;
+  } lacks[] = {{letter.listsChildren() && children.empty(), unlisted, applyButton},
+               {Str_Trim(letter.hearingName).empty(), "names no hearing official", hearingOfficialField},
+               {Str_Trim(letter.eligibilityName).empty(), "is signed by nobody", eligibilityOfficialField}};
+  std::string all;
+  ItemId first = 0;
+  for (const auto& lack : lacks) {
+    if (!lack.isLacking) continue;
+    Str_AppendTo(all, " and ", lack.text);
+    if (!first) first = lack.item;
+  }
+  if (all.empty() || Alert_Question(Alert::YesNo, {Fmt("The letter %s.  Do you want to print it anyway?",
+                                                       all.c_str())}) == Answer::Yes)
     return true;
-  DlgItem_SelectText(nobodyHears ? hearingOfficialField : eligibilityOfficialField);
+  DlgItem_SelectText(first);
   return false;
 }
 
@@ -132,8 +144,11 @@ void EligibilityLetterDialog() {
     if ((hit == applyButton || hit == printButton) && !ReadMealPrices(*prices)) continue;  // as they are by now
     if (hit == applyButton && letter.effectiveDate)
       ChangeContactStudentsLunchStatus(letter.status(), letter.effectiveDate, *prices, letter.parent.FamRefNum);
-    if (hit == printButton && !namesOfficials(letter)) continue;
-    if (hit == printButton) foodservice::previewEligibilityLetter(letter, *prices);
+    if (hit == printButton) {
+      const auto children = foodservice::childrenInLetter(letter);
+      if (!children || !mayPrint(letter, *children)) continue;
+      foodservice::previewEligibilityLetter(letter, *children, *prices);
+    }
     if (hit == printButton || hit == selectButton) chooseParent(letter);
   }
 }

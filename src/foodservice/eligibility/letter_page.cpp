@@ -16,27 +16,6 @@ constexpr double bodyLeft = 0.8, bodyRight = 7.5, addressAt = 1.0, childAt = 1.1
                  hearingAt = 2.0, hearingPhoneAt = 4.5, eligibilityPhoneAt = 4.0;
 constexpr double addressTop = 2.38, greetingTop = 3.55, foldTop = 7.37;
 
-// The parent's children who have the letter's status, in all schools, the eldest first. None: the user has been told.
-std::optional<std::vector<int>> childrenOf(const Letter& letter) {
-  std::vector<int> children;
-  if (letter.status() == 'P' || (!letter.breakfastPrices && !letter.lunchPrices)) return children;
-  SqlErrorList e;
-  SqlContacts contacts(e);
-  for (const int child : StudentsOfContact(contacts, letter.parent.FamRefNum, PrimaryContactType)) {
-    const StudentSummaryRecord& student = MemoryList[child];
-    if (student.Grade > 12 || !student.IsMember) continue;
-    StudentLunchRecord record;
-    SqlErrorList ofChild;
-    if (!SqlSucceeded(SqlFetchOne_StudentLunch(ofChild, record, student.StuRefNum, false)))
-      DisplaySqlError("There was a problem accessing student lunch status information.", ofChild, SqlTextAlone);
-    else if (record.LunchStatus == letter.status())
-      children.push_back(child);
-  }
-  if (e.state.empty()) return children;
-  DisplaySqlError("An error occurred reading Contacts data.", e);
-  return {};
-}
-
 std::string decisionText(const Letter& letter) {
   const std::string is = "Your application for free or reduced price meals is ";
   const std::string effective = ", effective " + Date_ToText(letter.effectiveDate) + ".";
@@ -160,9 +139,28 @@ void drawLetter(const Letter& letter, std::span<const int> children, const MealP
 }
 }  // namespace
 
-void previewEligibilityLetter(const EligibilityLetter& letter, const MealPricesRecord& prices) {
-  if (const std::optional<std::vector<int>> children = childrenOf(letter))
-    PrintJob_Preview([&] { drawLetter(letter, *children, prices); }, {.title = "Eligibility Notification Letter"});
+std::optional<std::vector<int>> childrenInLetter(const EligibilityLetter& letter) {
+  std::vector<int> children;
+  if (!letter.listsChildren()) return children;
+  SqlErrorList e;
+  SqlContacts contacts(e);
+  for (const int child : StudentsOfContact(contacts, letter.parent.FamRefNum, PrimaryContactType)) {
+    const StudentSummaryRecord& student = MemoryList[child];
+    if (student.Grade > 12 || !student.IsMember) continue;
+    StudentLunchRecord record;
+    SqlErrorList ofChild;
+    if (!SqlSucceeded(SqlFetchOne_StudentLunch(ofChild, record, student.StuRefNum, false)))
+      DisplaySqlError("There was a problem accessing student lunch status information.", ofChild, SqlTextAlone);
+    else if (record.LunchStatus == letter.status())
+      children.push_back(child);
+  }
+  if (e.state.empty()) return children;
+  DisplaySqlError("An error occurred reading Contacts data.", e);
+  return {};
 }
 
+void previewEligibilityLetter(const EligibilityLetter& letter, std::span<const int> children,
+                              const MealPricesRecord& prices) {
+  PrintJob_Preview([&] { drawLetter(letter, children, prices); }, {.title = "Eligibility Notification Letter"});
+}
 }  // namespace foodservice

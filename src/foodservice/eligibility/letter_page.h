@@ -1,5 +1,7 @@
 #pragma once
 // Window: the letter that tells a household what has become of its application for free or reduced-price meals.
+#include <optional>
+#include <span>
 #include <vector>
 
 #include "sql/tables/Sql_Contacts.h"
@@ -18,9 +20,12 @@ struct EligibilityLetter {
   std::string hearingName, hearingPhone, hearingStreet, hearingCityLine, eligibilityName, eligibilityPhone;
 
   char status() const { return decision == Free ? 'F' : decision == Reduced ? 'R' : 'P'; }
+  bool listsChildren() const { return status() != 'P' && (breakfastPrices || lunchPrices); }
   bool operator==(const EligibilityLetter&) const = default;
 };
 
-void previewEligibilityLetter(const EligibilityLetter&, const MealPricesRecord&);
+// The parent's children who have the letter's status, in all schools, the eldest first. None: the user has been told.
+std::optional<std::vector<int>> childrenInLetter(const EligibilityLetter&);
+void previewEligibilityLetter(const EligibilityLetter&, std::span<const int> children, const MealPricesRecord&);
 
 }  // namespace foodservice

@@ -60,6 +60,18 @@ TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
   EXPECT_EQ(Preferences.HearingName.str(), official);
 }
 
+TEST_F(Letter, AsksBeforeItApprovesMealsOfNobody) {
+  SqlErrorList e;
+  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE " + SqlName(names::StudentLunch) + " SET LunchStatus='P'"), 0);
+  ui.click(OK).pick(status, 2).type(1103, "Official").type(1107, "Signer").click(printButton);
+  ui.answer("The letter lists no children, since none has reduced price meals yet.", "No").key("Return");
+  ui.type("9/20").click(OK);  // when it was determined
+  ui.answer("Jo Old's lunch status", "Yes").answer("has been changed").answer("Jo Young's", "No").click(printButton);
+  print().click(Cancel).click(done);
+  EligibilityLetterDialog();
+  EXPECT_THAT(lastLetter(), HasSubstr("Breakfast Old, Jo | $0.40"));
+}
+
 TEST_F(Letter, GivesTheDependentsTheStatusFromTheStartOfTheDay) {
   ui.click(OK).pick(status, 3).click(apply).check([] {  // a register sells him a meal meanwhile
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
