@@ -116,7 +116,8 @@ bool agree(const std::string& question) {
   std::cout << question << std::flush;
   std::string answer;
   std::getline(std::cin, answer);
-  return Str_CompareNoCase(Str_Trim(answer), "yes") == 0;
+  answer = Str_UpperCopy(Str_Trim(answer));
+  return answer == "Y" || answer == "YES";
 }
 
 struct Plan {
@@ -209,7 +210,9 @@ std::optional<std::vector<std::string>> withoutLinker(const Plan& p, int year, S
 bool agreedTo(const Plan& p) {
   if (!p.again || p.names.empty()) return true;
   list("These students of last year are not in the new one, perhaps because somebody has deleted them there:", p.names);
-  return agree(Fmt("Add %s? (yes or no) ", counted(p.names.size(), "student").c_str()));
+  if (agree(Fmt("Add %s? (yes or no) ", counted(p.names.size(), "student").c_str()))) return true;
+  std::puts("Nobody has been added.");
+  return false;
 }
 }  // namespace
 
