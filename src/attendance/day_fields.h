@@ -22,7 +22,7 @@ Field<Rec> Field_Day(ItemId item, ItemId date, T Rec::*member, const SchoolCalen
   return {.item = item,
           .show =
               [=](const Rec& r) {
-                FieldText_Show(item, std::to_string(r.*member));
+                DlgItem_SetTextNoFocus(item, std::to_string(r.*member));
                 showDate(r.*member);
               },
           .take =
@@ -42,7 +42,7 @@ Field<Rec> Field_Day(ItemId item, ItemId date, T Rec::*member, const SchoolCalen
 template <class Rec>  // halves too, for half days
 Field<Rec> Field_Count(ItemId item, double Rec::*member) {
   return {.item = item,
-          .show = [=](const Rec& r) { FieldText_Show(item, Fmt("%g", r.*member)); },
+          .show = [=](const Rec& r) { DlgItem_SetTextNoFocus(item, Fmt("%g", r.*member)); },
           .take =
               [=](Rec& r) {
                 constexpr std::size_t longest = 3;

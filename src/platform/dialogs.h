@@ -99,7 +99,7 @@ int Dlg_Depth();
 std::string DlgItem_GetText(ItemId);
 int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
-void DlgItem_SetTextNoFocus(ItemId, std::string_view);
+void DlgItem_SetTextNoFocus(ItemId, std::string_view);  // an unchanged text keeps its cursor, and what is selected
 // And gives the field the focus. But who has just ticked a box or chosen from a list by keyboard stays there: he goes
 // on with Tab, and after a jump his next value would land in another field.
 void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);

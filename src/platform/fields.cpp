@@ -5,11 +5,9 @@ namespace {
 constexpr IntRange anyNumber{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()};
 }  // namespace
 
-void FieldText_Show(ItemId item, std::string_view text) { DlgItem_SetTextNoFocus(item, text); }
-
 void FieldText_Show(ItemId item, std::string_view text, int longest) {
   DlgItem_LimitText(item, longest);
-  FieldText_Show(item, text);
+  DlgItem_SetTextNoFocus(item, text);
 }
 
 bool FieldText_Number(ItemId item, std::int64_t& number) {

@@ -52,8 +52,7 @@ struct Field {
   }
 };
 
-void FieldText_Show(ItemId, std::string_view);                             // an unchanged text keeps its caret
-void FieldText_Show(ItemId, std::string_view, int longest);                // and no more than that can be typed
+void FieldText_Show(ItemId, std::string_view, int longest);                // no more than that can be typed
 bool FieldText_Number(ItemId, std::int64_t& number);                       // false: no whole number; blank is 0
 std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: no whole number in them
 std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);       // as Num_FromTyped
@@ -87,7 +86,7 @@ template <class Rec, std::integral T>
 Field<Rec> Field_Ranges(ItemId item, T Rec::*member, std::vector<IntRange> ranges, std::string refused = {}) {
   if (refused.empty()) refused = FieldText_RangesRefusal(ranges);
   return {.item = item,
-          .show = [=](const Rec& r) { FieldText_Show(item, std::to_string(r.*member)); },
+          .show = [=](const Rec& r) { DlgItem_SetTextNoFocus(item, std::to_string(r.*member)); },
           .take =
               [=, ranges = std::move(ranges)](Rec& r) {
                 const std::optional<int> number = FieldText_InRanges(item, ranges);
@@ -107,7 +106,7 @@ Field<Rec> Field_Number(ItemId item, T Rec::*member, std::type_identity_t<T> low
 template <class Rec, std::integral T>  // 0 is accepted too, and shown as a blank
 Field<Rec> Field_NumberOrBlank(ItemId item, T Rec::*member, IntRange range, std::string refused = {}) {
   Field<Rec> field = Field_Ranges(item, member, {{0, 0}, range}, std::move(refused));
-  field.show = [=](const Rec& r) { FieldText_Show(item, r.*member ? std::to_string(r.*member) : ""); };
+  field.show = [=](const Rec& r) { DlgItem_SetTextNoFocus(item, r.*member ? std::to_string(r.*member) : ""); };
   return field;
 }
 
@@ -116,7 +115,7 @@ template <class Rec, std::integral T>
 Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange range, std::string refused = {}) {
   if (refused.empty()) refused = FieldText_RangesRefusal({&range, 1}, decimals);
   return {.item = item,
-          .show = [=](const Rec& r) { FieldText_Show(item, Num_DecimalText(r.*member, decimals)); },
+          .show = [=](const Rec& r) { DlgItem_SetTextNoFocus(item, Num_DecimalText(r.*member, decimals)); },
           .take =
               [=](Rec& r) {
                 const std::optional<std::int64_t> units = FieldText_Decimal(item, decimals);
@@ -145,7 +144,7 @@ Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std:
                       std::string otherYear = {}) {  // of years that the rule leaves out
   const auto why = [=] { return FieldText_DateRefusal(item, rule, refused, otherYear); };
   return {.item = item,
-          .show = [=](const Rec& r) { FieldText_Show(item, Date_FieldText(r.*member, rule.longYear)); },
+          .show = [=](const Rec& r) { DlgItem_SetTextNoFocus(item, Date_FieldText(r.*member, rule.longYear)); },
           .take = [=](Rec& r) { return FieldText_Date(item, rule, r.*member) <= Typed::Valid; },
           .typed = true,
           .why = why};

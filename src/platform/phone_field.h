@@ -15,7 +15,7 @@ Field<Rec> Field_Phone(Field<Rec> text) {
   };
   text.take = [item = text.item, before, take = std::move(text.take)](Rec& r) {
     if (Phone_IsJoined(*before, DlgItem_GetText(item))) return false;
-    FieldText_Show(item, Phone_Text(DlgItem_GetText(item)));
+    DlgItem_SetTextNoFocus(item, Phone_Text(DlgItem_GetText(item)));
     return take(r);
   };
   text.refused = Phone_JoinedText;

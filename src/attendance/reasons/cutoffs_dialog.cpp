@@ -21,7 +21,7 @@ auto& cutoffOf(auto& settings, ItemId field) {
 
 Field<ReasonsAndCutoffs> cutoffField(ItemId item) {
   return {.item = item,
-          .show = [=](const auto& settings) { FieldText_Show(item, std::to_string(cutoffOf(settings, item))); },
+          .show = [=](const auto& settings) { DlgItem_SetTextNoFocus(item, std::to_string(cutoffOf(settings, item))); },
           .take =
               [=](ReasonsAndCutoffs& settings) {
                 const std::optional<int> typed = FieldText_InRanges(item, {&periods, 1});

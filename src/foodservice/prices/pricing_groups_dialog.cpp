@@ -26,17 +26,18 @@ struct Groups {
 };
 
 Field<Groups> gradeField(ItemId item, int group, int IntRange::*end) {
-  return {.item = item,
-          .show = [=](const Groups& groups) { FieldText_Show(item, std::to_string(groups.ranges[group].*end)); },
-          .take =
-              [=](Groups& groups) {
-                const std::optional<int> grade = FieldText_InRanges(item, {&grades, 1});
-                if (grade) groups.ranges[group].*end = *grade;
-                return grade.has_value();
-              },
-          .refused = "Must be grade level between 0 and 12.",
-          .typed = true,
-          .shown = [=](const Groups& groups) { return group < groups.count; }};
+  return {
+      .item = item,
+      .show = [=](const Groups& groups) { DlgItem_SetTextNoFocus(item, std::to_string(groups.ranges[group].*end)); },
+      .take =
+          [=](Groups& groups) {
+            const std::optional<int> grade = FieldText_InRanges(item, {&grades, 1});
+            if (grade) groups.ranges[group].*end = *grade;
+            return grade.has_value();
+          },
+      .refused = "Must be grade level between 0 and 12.",
+      .typed = true,
+      .shown = [=](const Groups& groups) { return group < groups.count; }};
 }
 
 std::vector<Field<Groups>> fieldTable() {

@@ -27,7 +27,7 @@ Field<EndingDayNumbers> endingDayOfPeriod(const ReportCardOptions& options) {
           .show =
               [&](const EndingDayNumbers& days) {
                 DlgItem_SetText(endingLabel, Fmt("%s End:", TermShortNames[options.term()]));
-                FieldText_Show(endingDay, std::to_string(EndingDayOfTerm(days, options.term())));
+                DlgItem_SetTextNoFocus(endingDay, std::to_string(EndingDayOfTerm(days, options.term())));
               },
           .take =
               [&](EndingDayNumbers& days) {

@@ -134,21 +134,21 @@ class ListsWindow {
 
   int mostColumns() const { return LargestColumnCount(list_, choices_.fields); }
   Field<ListDefinition> columnsField() const {
-    return {.item = columnsItem,
-            .show = [](const ListDefinition& list) { FieldText_Show(columnsItem, std::to_string(list.columns)); },
-            .take =
-                [this](ListDefinition& list) {
-                  const IntRange range{1, mostColumns()};
-                  const std::optional<int> columns = FieldText_InRanges(columnsItem, {&range, 1});
-                  list.columns = columns.value_or(list.columns);
-                  return columns.has_value();
-                },
-            .typed = true,
-            .why =
-                [this] {
-                  return Fmt("The list's fields leave room for %d column%s.", mostColumns(),
-                             mostColumns() > 1 ? "s" : "");
-                }};
+    return {
+        .item = columnsItem,
+        .show = [](const ListDefinition& list) { DlgItem_SetTextNoFocus(columnsItem, std::to_string(list.columns)); },
+        .take =
+            [this](ListDefinition& list) {
+              const IntRange range{1, mostColumns()};
+              const std::optional<int> columns = FieldText_InRanges(columnsItem, {&range, 1});
+              list.columns = columns.value_or(list.columns);
+              return columns.has_value();
+            },
+        .typed = true,
+        .why =
+            [this] {
+              return Fmt("The list's fields leave room for %d column%s.", mostColumns(), mostColumns() > 1 ? "s" : "");
+            }};
   }
 
   void acceptSortKeys(ItemId hit) {

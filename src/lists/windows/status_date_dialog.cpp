@@ -14,7 +14,7 @@ Typed ParseSchoolYearDate(std::string& text) {
 
 Field<std::string> dateField() {
   return {.item = dateItem,
-          .show = [](const std::string& date) { FieldText_Show(dateItem, date); },
+          .show = [](const std::string& date) { DlgItem_SetTextNoFocus(dateItem, date); },
           .take =
               [](std::string& date) {
                 std::string typed = DlgItem_GetText(dateItem);

@@ -37,7 +37,7 @@ Field<ContactRecord> phoneText(ItemId item, std::size_t phone, FixedText<N> Cont
           .show =
               [=](const ContactRecord& c) {
                 DlgItem_LimitText(item, N);
-                FieldText_Show(item, c.Phones[phone].*member);
+                DlgItem_SetTextNoFocus(item, c.Phones[phone].*member);
               },
           .take =
               [=](ContactRecord& c) {

@@ -25,14 +25,14 @@ bool refuse(ItemId item, const char* why) {
 // Checked at each key.
 Field<CustomFieldDescription> nameField() {
   return {.item = name,
-          .show = [](const CustomFieldDescription& f) { FieldText_Show(name, f.ColumnName); },
+          .show = [](const CustomFieldDescription& f) { DlgItem_SetTextNoFocus(name, f.ColumnName); },
           .take =
               [](CustomFieldDescription& f) {
                 const std::string typed = DlgItem_GetText(name);
                 f.ColumnName = typed;
                 if (f.ColumnName.view() == typed) return true;
                 refuse(name, "Field name cannot be longer than 30 characters.");
-                FieldText_Show(name, f.ColumnName);
+                DlgItem_SetTextNoFocus(name, f.ColumnName);
                 DlgItem_SelectText(name);
                 return true;
               }};

@@ -58,7 +58,7 @@ Field<Summary> fieldOfDigits(ItemId item, FixedText<N> Summary::*member, std::st
 
 Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
   Field<General> field = Field_Text(item, member);
-  field.show = [=](const General& r) { FieldText_Show(item, r.*member); };
+  field.show = [=](const General& r) { DlgItem_SetTextNoFocus(item, r.*member); };
   field.take = [=](General& r) {
     std::int64_t number = 0;
     if (!FieldText_Number(item, number) || number < 0 || number > 999) return false;
@@ -74,7 +74,7 @@ Field<Summary> Field_BirthDate(ItemId item) {
     return r.BirthMonth && r.BirthDate ? Date_RecordToSeconds({r.BirthYear, r.BirthMonth, r.BirthDate}) : 0;
   };
   return {.item = item,
-          .show = [=](const Summary& r) { FieldText_Show(item, Date_FieldText(date(r))); },
+          .show = [=](const Summary& r) { DlgItem_SetTextNoFocus(item, Date_FieldText(date(r))); },
           .take =
               [=](Summary& r) {
                 Seconds1904 typed = 0;
@@ -113,7 +113,7 @@ Field<Summary> Field_Sex(ItemId item) {
           .show =
               [=](const Summary& r) {
                 DlgItem_LimitText(item, 1);
-                FieldText_Show(item, r.Gender == 'M' || r.Gender == 'F' ? std::string(1, r.Gender) : "");
+                DlgItem_SetTextNoFocus(item, r.Gender == 'M' || r.Gender == 'F' ? std::string(1, r.Gender) : "");
               },
           .take =
               [=](Summary& r) {
@@ -172,7 +172,7 @@ Field<Person> Field_Password(ItemId item) {
           .show =
               [=](const Person& r) {
                 DlgItem_Enable(item, false);
-                FieldText_Show(item, r.Password.empty() ? "" : "xxxx");
+                DlgItem_SetTextNoFocus(item, r.Password.empty() ? "" : "xxxx");
               },
           .take = [](Person&) { return true; }};
 }
@@ -186,7 +186,7 @@ Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& sw
   };
   const auto why = std::make_shared<std::string>();
   return {.item = item,
-          .show = [=](const StudentRecords& r) { FieldText_Show(item, std::to_string(r.refNum())); },
+          .show = [=](const StudentRecords& r) { DlgItem_SetTextNoFocus(item, std::to_string(r.refNum())); },
           .take =
               [=, &own = switches.storedRefNumber](StudentRecords& r) {
                 const std::uint32_t number = typed();
@@ -272,7 +272,7 @@ Field<Summary> Field_LanguageCode(ItemId item) {  // empty where it is unknown
           .show =
               [=](const Summary& r) {
                 DlgItem_LimitText(item, 4);
-                FieldText_Show(
+                DlgItem_SetTextNoFocus(
                     item, StateSelector == Iowa ? LanguageIsoCodeOfStudent(r).value_or("") : LanguageNumberText(r));
               },
           .take =
@@ -307,7 +307,7 @@ Field<General> Field_NativeLanguage(ItemId item) {
   if (StateSelector == Minnesota)
     field.show = [=](const General& r) {
       DlgItem_LimitText(item, 3);
-      FieldText_Show(item, r.NativeLanguage.empty() ? "" : Fmt("%03d", Num_FromText(r.NativeLanguage)));
+      DlgItem_SetTextNoFocus(item, r.NativeLanguage.empty() ? "" : Fmt("%03d", Num_FromText(r.NativeLanguage)));
     };
   return field;
 }

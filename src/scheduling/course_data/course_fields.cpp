@@ -24,7 +24,7 @@ const std::vector<std::string> startGrades = {"None", "12", "11", "10", "9", "8"
 
 CourseField weight(ItemId item) {
   return {.item = item,
-          .show = [=](const Course& c) { FieldText_Show(item, Fmt("%0.3f", c.Weight)); },
+          .show = [=](const Course& c) { DlgItem_SetTextNoFocus(item, Fmt("%0.3f", c.Weight)); },
           .take =
               [=](Course& c) {
                 const auto millionths = Num_FromTyped(DlgItem_GetText(item), {0, 999'999'999}, 6);

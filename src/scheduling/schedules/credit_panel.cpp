@@ -33,7 +33,9 @@ std::vector<Field<StuSchedGradesRec>> PreviousCreditFields() {
   DlgItem_Show(panel, MayRead(Right::Grades));
   std::vector<Field<StuSchedGradesRec>> fields;
   for (const auto& [item, member] : previous) {
-    const auto show = [=](const StuSchedGradesRec& schedule) { FieldText_Show(item, figure(schedule.*member)); };
+    const auto show = [=](const StuSchedGradesRec& schedule) {
+      DlgItem_SetTextNoFocus(item, figure(schedule.*member));
+    };
     const auto take = [=](StuSchedGradesRec& schedule) {
       const std::optional<float> typed = typedIn(item);
       if (typed) schedule.*member = *typed;

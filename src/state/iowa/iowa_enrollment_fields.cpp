@@ -47,7 +47,7 @@ EnrollmentField Field_ResidentCounty(ItemId item) {
 
 EnrollmentField Field_Fte(ItemId item) {
   return {.item = item,
-          .show = [=](const EnrollmentHistoryRecord& r) { FieldText_Show(item, Num_DecimalText(r.FTE, 2)); },
+          .show = [=](const EnrollmentHistoryRecord& r) { DlgItem_SetTextNoFocus(item, Num_DecimalText(r.FTE, 2)); },
           .take =
               [=](EnrollmentHistoryRecord& r) {
                 const auto millionths = Num_FromDecimal(DlgItem_GetText(item), 6);

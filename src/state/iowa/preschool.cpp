@@ -33,12 +33,12 @@ Field<General> hours(ItemId item, std::int16_t General::*tenths) {
 
 Field<General> session(ItemId item, FixedText<20> General::*member) {
   return {.item = item,
-          .show = [=](const General& g) { FieldText_Show(item, g.*member); },
+          .show = [=](const General& g) { DlgItem_SetTextNoFocus(item, g.*member); },
           .take = [=](General& g) {  // at each key
             const std::string typed = DlgItem_GetText(item);
             g.*member = typed;
             if ((g.*member).view() == typed) return true;
-            FieldText_Show(item, g.*member);
+            DlgItem_SetTextNoFocus(item, g.*member);
             WarningBox(Refusal_Text(typed, "Length of this comment must not exceed 20 characters."));
             DlgItem_SelectText(item, 20, 20);
             return true;

@@ -95,7 +95,7 @@ class GroupsDialog : public SchoolDataDialog {
 
 Field<School> gpaField(ItemId item, float SchoolDataOfBuilding::*gpa) {
   return {.item = item,
-          .show = [=](const School& school) { FieldText_Show(item, Fmt("%0.3f", school.*gpa)); },
+          .show = [=](const School& school) { DlgItem_SetTextNoFocus(item, Fmt("%0.3f", school.*gpa)); },
           .take =
               [=](School& school) {
                 const auto thousandths = FieldText_Decimal(item, 3);

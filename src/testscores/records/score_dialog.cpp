@@ -35,8 +35,8 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft, int gradeNow) {
           .show =
               [](const ScoreEntry& entry) {
                 const bool partial = entry.DateType == MonthAndYearOnly || entry.DateType == YearOnly;
-                FieldText_Show(dateField,
-                               partial ? FormatTestScoreDate(entry.Date, entry.DateType) : Date_FieldText(entry.Date));
+                DlgItem_SetTextNoFocus(
+                    dateField, partial ? FormatTestScoreDate(entry.Date, entry.DateType) : Date_FieldText(entry.Date));
               },
           .take =
               [=](ScoreEntry& entry) {

@@ -164,7 +164,7 @@ CourseFields courseFields(int year) {
 }
 
 void showCourseName(std::string_view name) {
-  FieldText_Show(nameField, name);
+  DlgItem_SetTextNoFocus(nameField, name);
   DlgItem_SetTextNoFocus(nameLabel, name);
 }
 
