@@ -93,9 +93,9 @@ bool mayPrint(const Letter& letter, std::span<const int> children) {
     bool isLacking;
     std::string_view text;
     ItemId item;
-  } lacks[] = {{letter.listsChildren() && children.empty(), unlisted, applyButton},
-               {Str_Trim(letter.hearingName).empty(), "names no hearing official", hearingOfficialField},
-               {Str_Trim(letter.eligibilityName).empty(), "is signed by nobody", eligibilityOfficialField}};
+  } lacks[] = {{Str_Trim(letter.hearingName).empty(), "names no hearing official", hearingOfficialField},
+               {Str_Trim(letter.eligibilityName).empty(), "is signed by nobody", eligibilityOfficialField},
+               {letter.listsChildren() && children.empty(), unlisted, applyButton}};
   std::string all;
   ItemId first = 0;
   for (const auto& lack : lacks) {

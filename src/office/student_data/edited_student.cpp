@@ -92,6 +92,11 @@ void pair(const StudentRecords& b, StudentRecords& n, Box box, Flag flag, DateOf
     n.edit.tickedByDate.reset(box);
   }
 }
+
+std::uint8_t raceOfBoxes(const StudentRecords& r) {
+  const int race = FormerRace(GetRaceEthnicityLetter(r));
+  return race ? static_cast<std::uint8_t>(race) : District_NewStudent().race;
+}
 }  // namespace
 
 void FollowChanges(const StudentRecords& b, StudentRecords& n) {
@@ -107,11 +112,7 @@ void FollowChanges(const StudentRecords& b, StudentRecords& n) {
   const std::uint8_t exited = isYesOrNo ? 1 : StateSelector == Wisconsin ? 6 : 4;
   pair(b, n, EnglishLearner, &R::LepPart, DateOfBox{&R::EllPlacementDate}, DateOfBox{&R::EllExitDate, exited});
 
-  if (n.Race != b.Race) n.edit.typesRace = true;
-  if (n.refNum() == 0 && !n.edit.typesRace) {
-    const int race = FormerRace(GetRaceEthnicityLetter(n));
-    n.Race = race ? static_cast<std::uint8_t>(race) : District_NewStudent().race;
-  }
+  if (n.Race == b.Race && RaceOrWhite(b) == raceOfBoxes(b)) n.Race = raceOfBoxes(n);
 
   if (n.DbBuildingNumber != b.DbBuildingNumber && n.BuildingNumber == b.DbBuildingNumber)
     n.BuildingNumber = n.DbBuildingNumber;
@@ -246,7 +247,6 @@ StudentRecords newStudent() {
   static_cast<StudentSummaryRecord&>(r) = EmptyStudent();
   static_cast<GeneralStudentRow&>(r) = EmptyGeneralData();
   r.BuildingNumber = r.DbBuildingNumber;
-  if (StateSelector == Minnesota) SetRaceFlag(r, r.Race);
   return r;
 }
 
@@ -257,6 +257,7 @@ bool writeNew(int& recordNumber, StudentRecords& s) {
     if (const auto calendar = SchoolCalendar::load(ignored))
       SetEnrollmentHistoryEntryFromAttendance(s.enrollment, {}, *calendar);
   }
+  if (StateSelector == Minnesota && !IsRaceSet(s)) SetRaceFlag(s, s.Race);
   if (s.StudentID) recordNumber = ClaimRecordNumber(s);
   const StudentLunchRecord lunch{.LunchStatus = s.Grade == AdultGrade ? 'A' : '\0'};
   return recordNumber && writeRows(recordNumber, s, {}, true) &&

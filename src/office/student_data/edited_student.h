@@ -14,7 +14,6 @@
 // What belongs to this edit alone: it is no data, and makes no change.
 struct OfThisEdit {
   std::bitset<6> tickedByDate;  // the boxes that a date has ticked, not the user
-  bool typesRace = false;       // the number of a new student, which follows the boxes no more
   bool leavesClasses = false;   // the save clears the schedule, but for what was carried in from earlier years
   bool operator==(const OfThisEdit&) const { return true; }
 };
@@ -34,7 +33,7 @@ struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactR
 
 // What a change of one value does to others: a date ticks its box, a cleared box empties its date. A date that is
 // removed again takes along what it has set itself. The state's number of the building follows where it is our own, and
-// a new student's former race the boxes, until somebody types it.
+// the former race follows the boxes for as long as it is what they say.
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 

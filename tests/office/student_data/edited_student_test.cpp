@@ -3,6 +3,7 @@
 #include "office/student_data/edited_student_fixture.h"
 #include "students/records/district_defaults.h"
 #include "students/records/new_student.h"
+#include "students/state_values.h"
 #include "support/told_faults.h"
 
 namespace {
@@ -363,25 +364,25 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   EXPECT_EQ(now.PayerDistrictNum, 7);  // until the save
 }
 
-TEST_F(EditedStudentTest, TheFormerRaceOfANewStudentFollowsHisBoxesUntilItIsTyped) {
+TEST_F(EditedStudentTest, TheFormerRaceFollowsTheBoxesUntilAnotherIsTyped) {
   using R = StudentRecords;
   const struct {
     std::int16_t state;
-    std::uint32_t refNum;
     int typed;
     std::vector<std::uint8_t StudentContactRef::*> ticked;
     int race;
-  } cases[] = {
-      {Iowa, 0, 0, {&R::EthnicityIndian}, 1},          {Iowa, 0, 0, {&R::EthnicityBlack}, 4},
-      {SouthDakota, 0, 0, {&R::EthnicityBlack}, 3},    {SouthDakota, 0, 0, {&R::EthnicityHispanic}, 4},
-      {Iowa, 0, 0, {&R::EthnicityPacificIslander}, 5}, {Iowa, 0, 0, {&R::EthnicityAsian, &R::EthnicityWhite}, 5},
-      {Iowa, 0, 3, {&R::EthnicityBlack}, 3},           {Iowa, 7, 0, {&R::EthnicityBlack}, 5}};  // he is stored already
+  } cases[] = {{Iowa, 0, {&R::EthnicityIndian}, 1},
+               {Iowa, 0, {&R::EthnicityBlack}, 4},
+               {SouthDakota, 0, {&R::EthnicityBlack}, 3},
+               {SouthDakota, 0, {&R::EthnicityHispanic}, 4},
+               {Iowa, 0, {&R::EthnicityPacificIslander}, 5},
+               {Iowa, 0, {&R::EthnicityAsian, &R::EthnicityWhite}, 5},
+               {Iowa, 3, {&R::EthnicityBlack}, 3}};
   for (const auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     StateSelector = c.state;
     StudentRecords now;
     now.Race = 5;
-    now.setRefNum(c.refNum);
     const auto edit = [&](auto member, int value) {
       const StudentRecords before = now;
       now.*member = static_cast<std::uint8_t>(value);
@@ -390,6 +391,16 @@ TEST_F(EditedStudentTest, TheFormerRaceOfANewStudentFollowsHisBoxesUntilItIsType
     if (c.typed) edit(&R::Race, c.typed);
     for (const auto box : c.ticked) edit(box, 2);
     EXPECT_EQ(now.Race, c.race);
+  }
+}
+
+TEST_F(EditedStudentTest, ANewStudentOfMinnesotaHasTheRaceThatIsTickedOrElseWhite) {
+  StateSelector = Minnesota;
+  for (const char letter : {'B', 'W'}) {
+    StudentRecords& now = add(letter == 'B' ? "Berg" : "Wood");
+    if (letter == 'B') now.EthnicityBlack = 2;
+    ASSERT_TRUE(save());
+    EXPECT_EQ(GetRaceEthnicityLetter(now), letter);
   }
 }
 
