@@ -210,6 +210,10 @@ TEST(Lists, ANumberIsTypedInFull) {
     EXPECT_EQ(List_FirstSelected(list), row);
     List_SelectRow(list, -1);
   }
+  QGuiApplication::clipboard()->setText("300\r\n");  // a cell of a spreadsheet
+  ui.key("Ctrl+V").key("Return");
+  HitsUntilOK();
+  EXPECT_EQ(List_FirstSelected(list), 1);
 }
 
 TEST(Lists, ManyRowsAreSwitchedOnAndOff) {

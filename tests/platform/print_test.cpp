@@ -114,6 +114,12 @@ TEST_F(PrintDialog, OffersOtherFilesWhereTheReportHasThem) {
   EXPECT_EQ(PrintJob_Print(Pages(1), {.setup = {.narrow = true}, .htmlFile = true}), Printed::HtmlFile);
 }
 
+TEST_F(PrintDialog, ReturnPrintsAlsoFromAChoice) {
+  open();
+  ui.check([] { InPrintDialog<QComboBox>("printers")->setFocus(); }).key("Return");
+  EXPECT_EQ(PrintJob_Print(Pages(1)), Printed::Yes);
+}
+
 TEST_F(PrintDialog, PrintsTheChosenPages) {
   open();
   ui.check([] {

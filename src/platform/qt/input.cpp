@@ -2,6 +2,8 @@
 
 #include <qpa/qwindowsysteminterface_p.h>
 
+#include <ranges>
+
 #include "platform/qt/keys.h"
 #include "platform/qt/window_keys.h"
 #include "platform/user_turn.h"
@@ -199,13 +201,28 @@ class TypeAhead : public QObject {
     e.setCommitString({});
   }
 
+  // Frames get no keys: on most desktops a Return would end there. In Qt's own dialogs, which have no DlgWindow to see
+  // to it, Return at a choice is the window's, too, and a letter presses its button at once.
+  static bool IsDealtOut(QWidget& item, QEvent& e) {
+    const bool isOurs = WindowOf(&item);
+    if (e.type() == QEvent::Shortcut) {
+      auto* button = qobject_cast<QAbstractButton*>(&item);
+      if (isOurs || !button || static_cast<QShortcutEvent&>(e).isAmbiguous()) return false;
+      Key_Press(*button);
+      return true;
+    }
+    if (e.type() != QEvent::KeyPress && e.type() != QEvent::KeyRelease) return false;
+    const bool isReturn = Key_CodeOf(static_cast<QKeyEvent&>(e)) == Key::Return;
+    const bool isAtChoice = IsChoice(&item) && !qobject_cast<QPushButton*>(&item);
+    if (!qobject_cast<QGroupBox*>(&item) && (isOurs || !isReturn || !isAtChoice)) return false;
+    e.ignore();
+    return true;
+  }
+
   bool eventFilter(QObject* receiver, QEvent* e) override {
     if (e->type() == QEvent::InputMethod) QueueText(static_cast<QInputMethodEvent&>(*e));
     if (receiver->isWidgetType()) Note(*e);
-    if ((e->type() == QEvent::KeyPress || e->type() == QEvent::KeyRelease) && qobject_cast<QGroupBox*>(receiver)) {
-      e->ignore();  // it goes on to the window. On most desktops Return would end here
-      return true;
-    }
+    if (receiver->isWidgetType() && IsDealtOut(static_cast<QWidget&>(*receiver), *e)) return true;
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
     if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
@@ -340,6 +357,12 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
   };
   Ahead().waiting.push_front({.type = e.type(), .deliver = deliver, .again = true});
   return true;
+}
+
+void Input_Type(const QString& text) {
+  for (const QChar letter : text | std::views::reverse)
+    Ahead().waiting.push_front(Kept(QKeyEvent(QEvent::KeyPress, letter.toUpper().unicode(), Qt::NoModifier, letter)));
+  Wake();
 }
 
 void Input_Again(const QMouseEvent& press, const QWidget& window) {

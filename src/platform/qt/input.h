@@ -20,6 +20,7 @@ void Input_AwaitReader(bool);
 // The key that is being delivered comes once more, first of all, when the program has done what it reported.
 // With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
 bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
+void Input_Type(const QString&);                                    // comes next, as keys
 void Input_Again(const QMouseEvent& press, const QWidget& window);  // a click that has closed a list over this window
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none

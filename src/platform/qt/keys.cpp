@@ -34,6 +34,11 @@ bool Key_IsMnemonic(const QKeyEvent& e) {
          e.text()[0].isPrint() && !e.text()[0].isDigit();
 }
 
+void Key_Press(QAbstractButton& button) {
+  if (button.isCheckable()) button.setFocus();
+  button.click();  // Qt would do so a tenth of a second later, behind the next keys
+}
+
 bool Key_IsText(const QKeyEvent& e) {
   return !e.text().isEmpty() && e.text()[0].isPrint() && !Key_IsMnemonic(e) &&
          (e.modifiers() & (Qt::AltModifier | Qt::ControlModifier)) != Qt::ControlModifier;

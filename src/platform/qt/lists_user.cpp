@@ -196,6 +196,7 @@ void ListView::keyPressEvent(QKeyEvent* event) {
     return;
   }
   if (!list_ || list_->rowCount() == 0) return event->ignore();
+  if (event->matches(QKeySequence::Paste)) return Input_Type(QGuiApplication::clipboard()->text().trimmed());
   if (key == Qt::Key_Backspace && IsNamed()) return TakeBackLetter();
   if (const QModelIndex at = Target(key); at.isValid()) {
     EndName();

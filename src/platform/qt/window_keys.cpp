@@ -36,11 +36,6 @@ void BeginAnew(QObject* object) {
   QWidget* field = label ? label->buddy() : nullptr;
   if (auto* line = qobject_cast<QLineEdit*>(field)) line->selectAll();
 }
-
-void Press(QAbstractButton* button) {
-  if (button->isCheckable()) button->setFocus();
-  button->click();  // Qt would do so a tenth of a second later, behind the next keys
-}
 }  // namespace
 
 // A KeyPress follows its ShortcutOverride, after which Qt asks the letters of labels and buttons.
@@ -77,7 +72,7 @@ bool WindowKeys::Leads(QObject* item, const QShortcutEvent& e) {
   BeginAnew(item);
   auto* button = qobject_cast<QAbstractButton*>(item);
   if (!button || e.isAmbiguous()) return false;
-  Press(button);
+  Key_Press(*button);
   return true;
 }
 
@@ -294,7 +289,7 @@ void WindowKeys::FollowLetter(const QKeyEvent& e) {
     return Tell(Refusal_Text("Alt+" + S(e.text().toUpper()), "Nothing that can be used now has this letter."));
   QWidget *item = items[0], *pane = PaneOf(item);
   TabsOf(pane)->setCurrentWidget(pane);
-  if (auto* button = qobject_cast<QAbstractButton*>(item)) return Press(button);
+  if (auto* button = qobject_cast<QAbstractButton*>(item)) return Key_Press(*button);
   if (const auto* label = qobject_cast<QLabel*>(item)) label->buddy()->setFocus(Qt::ShortcutFocusReason);
   BeginAnew(item);
 }
@@ -303,7 +298,7 @@ bool WindowKeys::HasUseFor(const QKeyEvent& e) const {
   const int code = Key_CodeOf(e);
   if ((code >= Key::PageUp && code <= Key::Home) || code == Key::Up || code == Key::Down) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
-  if (!isCharacter) return true;
+  if (!isCharacter) return !e.matches(QKeySequence::Paste);
   const auto answers = [&](const QAbstractButton* b) {
     return b->isVisible() && b->shortcut() == QKeySequence(Qt::ALT | e.key());
   };
