@@ -87,7 +87,7 @@ class Definitions {
     const bool turned = std::exchange(list_.changed, false);
     if (turned || list_.selected != row_) {
       changeRow(turned);
-      if (clicked && !turned) DlgItem_SelectText(name);
+      if (clicked && (!turned || row_ < 0)) DlgItem_SelectText(name);  // a new field has no row to stand in
       return;
     }
     switch (hit) {
