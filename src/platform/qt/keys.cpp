@@ -20,8 +20,7 @@ int Key_CodeOf(const QKeyEvent& e) {
                                                      {Qt::Key_Down, Key::Down},
                                                      {Qt::Key_Delete, Key::Delete}};
   const auto it = codes.find(e.key());
-  const bool isDigit = e.key() >= Qt::Key_0 && e.key() <= Qt::Key_9;
-  const int code = it != codes.end() ? it->second : Key_IsLetter(e) || isDigit ? e.key() : 0;
+  const int code = it != codes.end() ? it->second : Key_IsLetter(e) ? e.key() : 0;
   return code && (e.modifiers() & Qt::ControlModifier) ? code + Key::Ctrl : code;
 }
 

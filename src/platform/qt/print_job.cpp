@@ -66,11 +66,6 @@ bool IsEmpty(const Document& document) {
   return document.pages.empty();
 }
 
-Document LayOut(const std::function<void()>& page, const PageSetup& setup, bool forPrinter) {
-  const WaitCursor busy;
-  return PrintJob_LayOut(page, setup, forPrinter);
-}
-
 bool Show(const Document& document, const PrintOptions& options, std::string_view button = {}) {
   if (IsEmpty(document)) return false;
   if (document.pages.size() <= mostPreviewed) return PrintPreview_Show(document, options.title, button);
@@ -84,7 +79,7 @@ Printed Print(const std::function<void()>& page, const PrintOptions& options, Do
   if (order.what != Printed::Yes) return order.what;
   if (order.setup != options.setup || (!forPrinter && Print_Shift())) {
     document = {};  // never two of them in memory
-    document = LayOut(page, order.setup, true);
+    document = PrintJob_LayOut(page, order.setup, true);
   }
   return Send(document, order);
 }
@@ -96,18 +91,18 @@ BeforePrinting::~BeforePrinting() { mayPrint = {}; }
 
 Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& options) {
   const GivesMemoryBack atTheEnd;
-  Document document = LayOut(page, options.setup, true);
+  Document document = PrintJob_LayOut(page, options.setup, true);
   return IsEmpty(document) ? Printed::No : Print(page, options, std::move(document), true);
 }
 
 bool PrintJob_Show(const std::function<void()>& page, const PrintOptions& options, std::string_view button) {
   const GivesMemoryBack atTheEnd;
-  return Show(LayOut(page, options.setup, false), options, button);
+  return Show(PrintJob_LayOut(page, options.setup, false), options, button);
 }
 
 Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& options) {
   const GivesMemoryBack atTheEnd;
-  Document document = LayOut(page, options.setup, false);
+  Document document = PrintJob_LayOut(page, options.setup, false);
   if (!Show(document, options)) return Printed::No;
   return Print(page, options, std::move(document), false);
 }
