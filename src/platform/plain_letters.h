@@ -1,9 +1,11 @@
 #pragma once
 #include <string_view>
 
-// The letter without its accent. The programs on this database find names by their plain letters, so they are stored
-// like that; other programs, and the files of a state, may write the accents.
+// The letter without its accent, and a word processor's apostrophe as the plain one. The programs on this database find
+// names by their plain letters, so they are stored like that; other programs, and the files of a state, may write the
+// accents.
 inline char PlainLetter(char letter) {
+  if (letter == '\x92') return '\'';
   static constexpr std::string_view plain =
       "AAAAA\xC5\xC6\xC7"
       "EEEEIIII"

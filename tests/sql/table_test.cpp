@@ -82,19 +82,14 @@ TEST_F(TableTest, KeepsDatesOfOtherProgramsThatNobodyCanTypeHere) {
 }
 
 TEST_F(TableTest, FoldsAccentsAndFindsByThem) {
-  ASSERT_EQ(T.insert(e, Row{.ref = 1,
-                            .name = "Ren\xE9"
-                                    "e \xC5\xF1"
-                                    "a"}),
-            0);
+  const std::string name =
+      "Ren\xE9"
+      "e O\x92\xC5\xF1"
+      "a";
+  ASSERT_EQ(T.insert(e, Row{.ref = 1, .name = name}), 0);
   Row found;
-  ASSERT_EQ(T.one(e,
-                  {.where = T.eq(2, {.s = "Ren\xE9"
-                                          "e \xC5\xF1"
-                                          "a"})},
-                  found),
-            0);
-  EXPECT_EQ(found.name, "Renee \xC5na");
+  ASSERT_EQ(T.one(e, {.where = T.eq(2, {.s = name})}, found), 0);
+  EXPECT_EQ(found.name, "Renee O'\xC5na");
   EXPECT_EQ(T.one(e, {.where = T.eq(1, {.i = 2})}, found), 100);
 }
 

@@ -26,9 +26,7 @@ template <std::size_t N>
 Field<Summary> Field_Name(ItemId item, FixedText<N> Summary::*member) {
   Field<Summary> field = Field_Text(item, member);
   field.take = [=](Summary& r) {
-    std::string name = Str_Trim(DlgItem_GetText(item));
-    std::ranges::replace(name, '\x92', '\'');  // a word processor's apostrophe, which other programs' files don't have
-    r.*member = name;
+    r.*member = Str_Trim(DlgItem_GetText(item));
     return true;
   };
   return field;
