@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QTest>
+#include <clocale>
 
 #include "platform/alerts.h"
 #include "platform/lists.h"
@@ -93,8 +94,8 @@ TEST(Windows, KeepOnlyCharactersThatCanBeStored) {
   } cases[] = {{"Nguy\u1ec5n", "Nguy\xean"},  // its base letter
                {"Zoe\u0308 \u2013 \u201cZ\u201d", "Zo\xeb \x96 \x93Z\x94"},
                {"\u0141ukasz", "ukasz"},
-               {"up\u2011front \u22121 \u2153", "up-front -1 1/3"},  // out of a word processor
-               {"104233\r\n", "104233"},                             // a cell of a spreadsheet
+               {"up\u2011front\u00a0\u22121 \u2153", "up-front -1 1/3"},  // out of a word processor
+               {"104233\r\n", "104233"},                                  // a cell of a spreadsheet
                {"Ann\tLee", "Ann Lee"}};
   for (const auto& [pasted, kept] : cases) {
     UiScript ui;
@@ -103,6 +104,11 @@ TEST(Windows, KeepOnlyCharactersThatCanBeStored) {
     EXPECT_THAT(HitsUntilOK(), ElementsAre(1101, OK));
     EXPECT_EQ(DlgItem_GetText(1101), kept) << pasted;
   }
+}
+
+TEST(Windows, LeaveTheDecimalPointOnDesktopsThatWriteAComma) {
+  App();
+  EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");  // the tests run with another one
 }
 
 TEST(Windows, LetTheKeyboardLeaveEveryItem) {

@@ -1,4 +1,5 @@
 // The one QApplication, and the one place that waits.
+#include <clocale>
 #include <exception>
 
 #include "platform/alerts.h"
@@ -47,6 +48,7 @@ QApplication& App() {
   static QApplication* const app = [] {     // never ends: when static objects do, parts of Qt are gone already
     qputenv("IBUS_ENABLE_SYNC_MODE", "1");  // else that input method swaps keys while the computer is busy
     auto* made = Child<QApplication>(count, arguments);
+    std::setlocale(LC_NUMERIC, "C");  // Qt has set the desktop's, which may write "23,500" for 23.5
     QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // the desktops' own replace files without a question
     QApplication::setQuitOnLastWindowClosed(false);           // windows close between two dialogs
     QApplication::setKeyboardInputInterval(1000);  // in lists a letter continues the word before it, also slowly

@@ -28,11 +28,11 @@ bool IsSecret(const QWidget* item) {
 }
 
 // What the program's single-byte text keeps of a character: itself, the letter without its accents, the plain sign for
-// a hyphen, minus, fraction stroke or apostrophe of a word processor, or nothing.
+// a blank, hyphen, minus, fraction stroke or apostrophe of a word processor, or nothing.
 QString Kept(QChar typed) {
-  if (const QString same(typed); Q(S(same)) == same) return same;
-  constexpr QStringView signs = u"\u2010\u2012\u2015\u2212\u2044\u2032\u02bb\u02bc", plain = u"----/'''";
+  constexpr QStringView signs = u"\u00a0\u2010\u2012\u2015\u2212\u2044\u2032\u02bb\u02bc", plain = u" ----/'''";
   if (const qsizetype sign = signs.indexOf(typed); sign >= 0) return plain[sign];
+  if (const QString same(typed); Q(S(same)) == same) return same;
   QString kept;
   for (const QChar part : typed.decomposition()) kept += Kept(part);
   return kept;
