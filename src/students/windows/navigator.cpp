@@ -21,12 +21,14 @@ constexpr int MenuWithAdults = 7801;
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
     : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
-  FindField_StepKeys(find, ToPrevious, ToNext);  // elsewhere they are the item's
+  TakePageKeys(find);
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn, 0, steps_.whose);
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
+
+void Navigator::TakePageKeys(ItemId item) { FindField_StepKeys(item, ToPrevious, ToNext); }
 
 void Navigator::TakeHomeAndEnd(ItemId field) {
   Dlg_MapKey(Key::Home, ToFirst, field);

@@ -32,7 +32,8 @@ class Navigator {
   Did Accept(ItemId hit);
   Did Go(int position);                // the first record, and after New or Delete: without leaving another one
   void StepAside() { aside_ = true; }  // a new record is shown: the one at the position is another one now
-  void TakeHomeAndEnd(ItemId field);   // in that field too they lead to the first and the last record
+  void TakePageKeys(ItemId item);      // there too they lead to the former and the next record; elsewhere they scroll
+  void TakeHomeAndEnd(ItemId field);   // and these to the first and the last one
 
  protected:
   void Follow() const;    // the bar shows the position

@@ -28,7 +28,7 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
     EXPECT_EQ(figures, "2.500 1.500 1.500 5.000 3.333 1.500 3.500 10.000 2.857");
   });
   ui.click(midterms).cell(grid, {0, S1}).type("B").click(save);
-  ui.cell(grid, {1, S1}).type("A").key("Alt+F").key("PgDown").answer("Save changes?", "No");
+  ui.cell(grid, {1, S1}).type("A").key("PgDown").answer("Save changes?", "No");
   ui.cell(grid, {0, S1}).type("A").click(done).answer("Save changes?", "Yes");  // still a midterm grade
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(baker)[0], (ScheduleSlot{algebra, 1, Term::Sem1, {}, {.term = A}}));
