@@ -79,14 +79,13 @@ TEST(EditList, AClickIntoACellIsForAnotherValueUnlessOneIsBeingTyped) {
 }
 
 TEST(EditList, AClickTellsOfWhatNoCellHasTaken) {
-  UiScript ui;
-  ui.check([] { DlgItem_SelectText(list); })
-      .key("C")
-      .atOnce(2)
-      .key("1")
-      .click(1064)
-      .answer("\"c1\" can't be used here.");
-  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | ");
+  for (const bool isWithin : {false, true}) {
+    UiScript ui;
+    ui.check([] { DlgItem_SelectText(list); }).key("C").atOnce(2).key("1");
+    isWithin ? ui.cell(list, {0, 4}) : ui.click(1064);
+    ui.answer("\"c1\" can't be used here.");
+    EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | ");
+  }
 }
 
 TEST(EditList, APopupStaysOpenWhenTheButtonComesUpOverItsCell) {

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 #include "platform/choice_list.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
+#include "platform/list_codes.h"
 #include "platform/qt/ui.h"
 #include "platform/text.h"
 #include "support/ui_script.h"
@@ -191,6 +194,85 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
     while (!chosen) chosen = list.Chosen(Dlg_Modal());
     EXPECT_EQ(chosen->id, c.chosen) << c.typed;
   }
+}
+
+TEST(Lists, AClickMeansTheRowThatItMetBeforeWhatWasTypedWasUsed) {
+  constexpr ItemId settled = 99;
+  std::vector<Area> many;
+  for (int n = 10; n < 60; ++n) many.push_back({std::to_string(n)});
+  for (const bool isDouble : {false, true}) {
+    UiScript ui;
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns()), codes(2602, Columns());
+    list.Show(many);
+    codes.Show(areas);
+    List_Settle(codes, settled);
+    DlgItem_SelectText(2602);
+    ui.type("AR");
+    isDouble ? ui.doubleClick(2601, 40) : ui.row(2601, 40);
+    ui.click(OK);
+    for (ItemId hit = 0; hit != OK;) {
+      if ((hit = Dlg_Modal()) != settled) continue;
+      many.insert(many.begin(), {"9"});
+      list.Show(many);
+      List_SelectRow(list, 0);
+    }
+    EXPECT_EQ(list.Selected()->id, "50");
+    many.erase(many.begin());
+  }
+}
+
+TEST(Lists, ATypedCodeIsUsedBeforeAClickOnASaveThatIsGreyWithoutIt) {
+  constexpr ItemId settled = 99, save = 1064;
+  UiScript ui;
+  ui.type("AR").check([] {
+    QWidget* button = Dlg_Front()->Item(save);
+    QTest::mouseClick(Dlg_Front()->windowHandle(), Qt::LeftButton, {}, button->geometry().center());
+  });
+  ui.click(OK);
+  const DlgScope dlg(twoLists);
+  RowList<Area> codes(2602, Columns());
+  codes.Show(areas);
+  List_Settle(codes, settled);
+  DlgItem_SetText(save, "Save");
+  DlgItem_Enable(save, false);
+  DlgItem_SelectText(2602);
+  std::vector<ItemId> hits;
+  while (hits.empty() || hits.back() != OK) {
+    hits.push_back(Dlg_Modal());
+    if (hits.back() == settled) DlgItem_Enable(save);
+  }
+  EXPECT_EQ(hits, (std::vector<ItemId>{2602, 2602, settled, save, OK}));
+}
+
+TEST(Lists, AFingerScrollsAndChoosesWhereItIsLiftedIfItCameDownThere) {
+  QPointingDevice* const screen = QTest::createTouchDevice();
+  UiScript ui;
+  const DlgScope dlg(twoLists);
+  std::vector<Area> many;
+  for (int n = 10; n < 60; ++n) many.push_back({std::to_string(n)});
+  RowList<Area> list(2601, Columns());
+  list.Show(many);
+  const auto row = [](int n) {
+    const auto& view = dynamic_cast<QTreeView&>(*Dlg_Front()->Item(2601));
+    return view.visualRect(view.model()->index(n, 0)).center();
+  };
+  const auto touch = [=](int from, int to) {
+    QWidget* on = dynamic_cast<QTreeView&>(*Dlg_Front()->Item(2601)).viewport();
+    const QPoint start = row(from), end = row(to);
+    QTest::touchEvent(on, screen).press(0, start, on);
+    QTest::touchEvent(on, screen).move(0, end, on);
+    QTest::touchEvent(on, screen).release(0, end, on);
+  };
+  ui.check([=] { touch(5, 1); }).check([&] {
+    EXPECT_EQ(List_FirstSelected(list), -1);
+    EXPECT_EQ(row(4).y(), row(5).y() - (row(1).y() - row(0).y()));
+    EXPECT_LT(row(3).y(), 0);
+    touch(6, 6);
+  });
+  ui.click(OK);
+  EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, OK}));
+  EXPECT_EQ(list.Selected()->id, "16");
 }
 
 TEST(Lists, ANumberIsTypedInFull) {

@@ -163,6 +163,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::WindowActivate:  // a moment later Qt would deselect the text, if another window had the focus by then
       if (object == focusWidget() && qobject_cast<QLineEdit*>(object)) return true;
       break;
+    case QEvent::MouseButtonPress: keys_->Pressed(object); break;
     case QEvent::MouseButtonRelease: {  // a click into Find, a cell or a zero is for another name or value
       auto* line = qobject_cast<QLineEdit*>(object);
       const bool isForAnother =

@@ -27,14 +27,17 @@ Waiting Kept(const QKeyEvent& e) {
 }
 
 // No clones: they share their position with the events that follow. The list over a cell is gone by the time at which
-// the button that has closed it comes up.
-Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e) {
-  return {e.type(), [window, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
+// the button that has closed it comes up. `follow`: how far the row that it meets has moved by then.
+Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e, const std::function<QPoint()>& follow = {}) {
+  return {e.type(), [=, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
                      buttons = e.buttons(), held = e.modifiers(), time = e.timestamp()] {
             QWindow* under = window;
             if (!under && type == QEvent::MouseButtonRelease && Dlg_Front()) under = Dlg_Front()->windowHandle();
             if (!under) return;
-            QMouseEvent same(type, window ? at : under->mapFromGlobal(global), global, button, buttons, held);
+            const QPoint moved = follow ? follow() : QPoint();
+            if (!moved.isNull()) User_SeesAnother();
+            QMouseEvent same(type, (window ? at : under->mapFromGlobal(global)) + moved, global + moved, button,
+                             buttons, held);
             same.setTimestamp(time);  // the next click may make it a double one
             QCoreApplication::sendEvent(under, &same);
           }};
@@ -175,8 +178,9 @@ class TypeAhead : public QObject {
     DlgWindow* front = Dlg_Front();
     if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
     byKey = false;
+    const std::function<QPoint()> follow = front->Keys().Follow(e.position().toPoint());
     if (!front->Keys().HoldsUp(e.position().toPoint())) return false;
-    waiting.push_front(Kept(window, e));
+    waiting.push_front(Kept(window, e, follow));
     waiting.front().again = true;
     return true;
   }

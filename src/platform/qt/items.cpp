@@ -104,13 +104,14 @@ void ShowPane(QWidget* item) {  // that the item lies in
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
 }
 
-// Who ticks a box or takes an entry by keyboard goes on with Tab: after a jump his next value would land elsewhere.
+// Who ticks a box or takes an entry by keyboard goes on with Tab: after a jump his next value would land elsewhere. But
+// Find asks for the next record.
 bool StaysInChoice(const QWidget* item) {
   const DlgEvent& e = Dlg_Event();
   const DlgWindow* window = WindowOf(item);
   const QWidget* focus = window ? window->focusWidget() : nullptr;
   return e.byKey && e.what == DlgEvent::Hit && focus && focus != item && IsChoice(focus) &&
-         window->IdOf(focus) == e.item;
+         window->IdOf(focus) == e.item && !window->Keys().At(window->IdOf(item));
 }
 
 void SetLine(QLineEdit& line, const QString& text) {

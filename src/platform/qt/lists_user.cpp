@@ -1,4 +1,6 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
+#include <qpa/qwindowsysteminterface.h>
+
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
@@ -65,6 +67,39 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   pressedRow_ = at.row();
   pressedAt_ = place;
   Report(what, place);
+}
+
+// What was typed before a click is used first. That may scroll the list, or give it another row.
+std::function<QPoint()> ListView::Follow(QPoint click) {
+  const QModelIndex at = indexAt(viewport()->mapFrom(window(), click));
+  if (!at.isValid()) return nullptr;
+  const auto cells = [this](int row) {
+    QStringList texts;
+    for (int column = 0; column < list_->columns; ++column) texts += model()->index(row, column).data().toString();
+    return texts;
+  };
+  return [=, this, here = QPointer(this), row = at.row(), column = at.column(), met = cells(at.row()),
+          before = visualRect(at).topLeft()] {
+    const int rows = here && list_ ? list_->rowCount() : 0;
+    if (row >= rows) return QPoint();
+    int now = row;
+    for (int n = 0; n < rows && cells(now) != met; ++n) now = (now + 1) % rows;
+    scrollTo(model()->index(now, column));
+    return visualRect(model()->index(now, column)).topLeft() - before;
+  };
+}
+
+// A finger scrolls. It chooses where it is lifted, if it came down there.
+void ListView::Touch(const QTouchEvent& e) {
+  const QEventPoint& finger = e.points().front();
+  const QPointF from = finger.pressPosition(), to = finger.position(), global = finger.globalPosition();
+  if (e.type() == QEvent::TouchBegin) touchedAt_ = verticalScrollBar()->value();
+  verticalScrollBar()->setValue(touchedAt_ + static_cast<int>(from.y() - to.y()) / RowHeight());
+  if (e.type() != QEvent::TouchEnd || indexAt(from.toPoint()) != indexAt(to.toPoint())) return;
+  for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+    QWindowSystemInterface::handleMouseEvent(window()->windowHandle(), window()->mapFromGlobal(global), global,
+                                             type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton,
+                                             Qt::LeftButton, type);
 }
 
 void ListView::mousePressEvent(QMouseEvent* event) { Press(event, DlgEvent::Hit); }
@@ -198,6 +233,7 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   if (!list_ || list_->rowCount() == 0) return event->ignore();
   if (event->matches(QKeySequence::Paste)) return Input_Type(QGuiApplication::clipboard()->text().trimmed());
   if (key == Qt::Key_Backspace && IsNamed()) return TakeBackLetter();
+  if (list_->isOfCodes && (key == Qt::Key_PageUp || key == Qt::Key_PageDown)) return Sound_Beep();  // no code is meant
   if (const QModelIndex at = Target(key); at.isValid()) {
     EndName();
     GoTo(at, event->modifiers() & Qt::ShiftModifier);

@@ -19,6 +19,7 @@ ListView::ListView(QWidget* parent) : QTreeView(parent) {
   setUniformRowHeights(true);
   setEditTriggers(NoEditTriggers);
   setHeaderHidden(true);
+  viewport()->setAttribute(Qt::WA_AcceptTouchEvents);  // else they come as a mouse that is pressed at once
   header()->setStretchLastSection(false);
   header()->setMinimumSectionSize(Narrowest);
   header()->setSortIndicatorClearable(true);  // the third press gives back the order that the rows came in
@@ -116,6 +117,11 @@ void ListView::PlaceField() {
 }
 
 bool ListView::viewportEvent(QEvent* event) {
+  if (event->type() == QEvent::TouchBegin || event->type() == QEvent::TouchUpdate ||
+      event->type() == QEvent::TouchEnd) {
+    Touch(static_cast<QTouchEvent&>(*event));
+    return true;
+  }
   if (event->type() == QEvent::ChildPolished && list_ && list_->look) {  // a field over a cell
     auto* field = static_cast<QWidget*>(static_cast<QChildEvent*>(event)->child());
     field->setAccessibleName(Q(list_->heads[std::max(currentIndex().column(), 0)].title));

@@ -90,6 +90,7 @@ class ListView final : public QTreeView {
   void SettleDoubt();          // the user has been told: the selection goes back to where the word began
   bool Settles(bool now);      // the program judges the word, and hears of it: now, or when the key comes
   bool GoesOn(bool byReturn);  // that ends the word. True: Return has chosen its row, and does nothing else
+  std::function<QPoint()> Follow(QPoint click);  // in the window: how far the row that it meets has moved later
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -119,6 +120,7 @@ class ListView final : public QTreeView {
   void Choose(const QModelIndex&);                // the row, or the cell, alone
   void Switch(const QModelIndex&, bool stretch);  // of many rows; stretch: those since the last one become like it
   void Press(QMouseEvent*, DlgEvent::What);
+  void Touch(const QTouchEvent&);
   void Report(DlgEvent::What, QPoint);
   QModelIndex Target(int key);
   void GoTo(const QModelIndex&, bool stretch = false);  // by a key
@@ -147,6 +149,7 @@ class ListView final : public QTreeView {
   QPersistentModelIndex before_;  // selected when it began; invalid: nothing
   bool drags_ = false;
   std::function<Rect(int row)> dragOutline_;
+  int touchedAt_ = 0;  // where the list was scrolled to when the finger came down
   QPoint pressedAt_;
   int pressedRow_ = -1;  // that a drag would move
   std::unique_ptr<RowDrag> drag_;
