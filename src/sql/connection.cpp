@@ -1,10 +1,14 @@
 #include "sql/connection.h"
 
 #include <malloc.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <filesystem>
 #include <string>
 #include <utility>
 
@@ -106,6 +110,16 @@ SQLRETURN logIn(SQLHDBC connection, const SqlConnectionParams& login, int patien
   return SQLDriverConnect(connection, nullptr, chars(text), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT);
 }
 
+// A server that is there acknowledges at once, however slow its answer: a line without that for half a minute is dead.
+// The driver doesn't tell its socket, so this is set on all that the program has; what is no TCP refuses.
+void noticeDeadLine() {
+  const int milliseconds = 30'000;
+  std::error_code e;
+  for (std::filesystem::directory_iterator file("/proc/self/fd", e), end; !e && file != end; file.increment(e))
+    setsockopt(Num_FromText(file->path().filename().native()), IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds,
+               sizeof milliseconds);
+}
+
 bool faulty(std::string_view text, SqlErrorList& e) {
   if (!sqlFault || !sqlFault(text)) return false;
   e = {std::string(text), "The server refused the statement.", "HY000", "1105"};
@@ -148,6 +162,7 @@ Rc Connection::connect(SqlErrorList& e) {
     SQLFreeHandle(SQL_HANDLE_DBC, made);
     return rc;
   }
+  noticeDeadLine();
   handle_ = made;
   lastUsed_ = steadySeconds();
   return prepareSession(e);

@@ -7,6 +7,7 @@
 #include <map>
 #include <sstream>
 
+#include "grades/report_cards/format_options.h"
 #include "office/student_data/edited_student.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
@@ -94,6 +95,8 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.type(sqlPassword, secret).click(OK).pick(building, "High School").click(OK);
   ui.type(user, "DEDOZERA").type(password, "Top").click(OK);
   ASSERT_TRUE(ShellStart({folder, {source, "office", ""}}));
+  ASSERT_TRUE(ReadRCFormatOptions());
+  EXPECT_EQ(CurrentRCFormatOptions(), DefaultRCFormatOptions()) << "the first report cards have headings";
   int lee = 0;
   StudentDraft ann(KindOfNewStudent(lee));
   ASSERT_TRUE(ann.open());

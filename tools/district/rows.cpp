@@ -24,8 +24,6 @@ const Numbered numbered[] = {
     {names::SysInfo_RestrictCAESubmissionDate, 0, 0},
     {names::SysInfo_LunchNoticeMsg, 0, 0},
     {names::SysInfo_GradeValues, 0, 99},
-    {names::SysInfo_ReportCardFormattingOptions, 0, 0},
-    {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, 1, 3},
     {names::EndingDays, 1, 8},
     {names::Courses, 1, 599},
     {names::DayNames, 1, 255},

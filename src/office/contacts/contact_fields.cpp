@@ -34,11 +34,7 @@ Field<ContactRecord> phoneKind(ItemId item, std::size_t phone) {
 template <std::size_t N>
 Field<ContactRecord> phoneText(ItemId item, std::size_t phone, FixedText<N> ContactPhone::*member) {
   return {.item = item,
-          .show =
-              [=](const ContactRecord& c) {
-                DlgItem_LimitText(item, N);
-                DlgItem_SetTextNoFocus(item, c.Phones[phone].*member);
-              },
+          .show = [=](const ContactRecord& c) { FieldText_Show(item, c.Phones[phone].*member, N); },
           .take =
               [=](ContactRecord& c) {
                 c.Phones[phone].*member = DlgItem_GetText(item);

@@ -112,8 +112,7 @@ Field<Summary> Field_Sex(ItemId item) {
   return {.item = item,
           .show =
               [=](const Summary& r) {
-                DlgItem_LimitText(item, 1);
-                DlgItem_SetTextNoFocus(item, r.Gender == 'M' || r.Gender == 'F' ? std::string(1, r.Gender) : "");
+                FieldText_Show(item, r.Gender == 'M' || r.Gender == 'F' ? std::string(1, r.Gender) : "", 1);
               },
           .take =
               [=](Summary& r) {
@@ -271,9 +270,8 @@ Field<Summary> Field_LanguageCode(ItemId item) {  // empty where it is unknown
   return {.item = item,
           .show =
               [=](const Summary& r) {
-                DlgItem_LimitText(item, 4);
-                DlgItem_SetTextNoFocus(
-                    item, StateSelector == Iowa ? LanguageIsoCodeOfStudent(r).value_or("") : LanguageNumberText(r));
+                FieldText_Show(
+                    item, StateSelector == Iowa ? LanguageIsoCodeOfStudent(r).value_or("") : LanguageNumberText(r), 4);
               },
           .take =
               [=](Summary& r) {
@@ -306,8 +304,7 @@ Field<General> Field_NativeLanguage(ItemId item) {
   field.take = [item, take = field.take](General& r) { return IsLanguageCode(DlgItem_GetText(item)) && take(r); };
   if (StateSelector == Minnesota)
     field.show = [=](const General& r) {
-      DlgItem_LimitText(item, 3);
-      DlgItem_SetTextNoFocus(item, r.NativeLanguage.empty() ? "" : Fmt("%03d", Num_FromText(r.NativeLanguage)));
+      FieldText_Show(item, r.NativeLanguage.empty() ? "" : Fmt("%03d", Num_FromText(r.NativeLanguage)), 3);
     };
   return field;
 }

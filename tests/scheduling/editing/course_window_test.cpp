@@ -161,6 +161,14 @@ TEST_F(CourseWindowTest, WhatTwoDesksHaveChangedInDifferentCoursesIsStored) {
   EXPECT_EQ(storedCourse(band).StoredName, "BAND");
 }
 
+TEST_F(CourseWindowTest, ClassesKeepTheDaysThatAnotherDeskHasAddedToTheCycle) {
+  otherUser("INSERT INTO `005_1718_SysInfo_DaysCycle` VALUES (6,'')");
+  otherUser("UPDATE `005_1718_CourseSections` SET DaysMet=63");
+  ui.type(find, "20").key("Return").type(1102, "0.5").click(save).click(done);
+  EditCourseDataCommand();
+  EXPECT_EQ(storedCourse(art).Sections[0].DaysMet, 63);
+}
+
 TEST_F(CourseWindowTest, AUserWhoMayOnlyReadChangesNothingInAnyState) {
   SessionPrivileges.Schedules = 2;
   for (const int state : ServedStates) {

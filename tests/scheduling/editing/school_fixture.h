@@ -4,6 +4,7 @@
 
 #include "grades/vocabulary/grade_values.h"
 #include "scheduling/schedule_slots.h"
+#include "session/admin_info.h"
 #include "session/built_in_menus.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -35,9 +36,9 @@ class EditingFixture : public testing::Test {
     SessionPrivileges.Schedules = SessionPrivileges.Grades = 1;
     StudentGradeChoice = AllGrades;
     EditStudentPosition = 1;
-    CycleDayCount = 5;
-    CycleDayLabels = "123456789012";
-    LastPeriodNumber = 7;
+    CurrentAdminInfo->DaysInCycle = 5;
+    CurrentAdminInfo->SchoolPeriods = 7;
+    ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
     addGrades();
     addCourses();
     addStudents();
