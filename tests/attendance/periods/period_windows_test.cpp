@@ -134,6 +134,17 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasChosenLast) {
   EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0)}), ElementsAre(0xA001, 0xE000));
 }
 
+TEST_F(PeriodWindows, TheFirstMarkOfADayIsThatOfWhomWasClicked) {
+  for (const char* typed : {"", "1 Return", "Return 1 Return"}) {
+    openDay3().row(students, 1).row(students, 0);
+    *typed ? ui.stream(typed, UiScript::OneByOne) : ui.row(allDay, AbsE);
+    ui.click(done).click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_THAT((std::array{periodOf(Adams, 3, 0), periodOf(Berg, 3, 0)}), ElementsAre(0xE000, -1)) << typed;
+    otherDesk("DELETE FROM " + SqlName(names::PeriodAttendance));
+  }
+}
+
 TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
   StudentSummaryRecord sister = student("Berg", 9);
   sister.FirstName = "Zoe";
