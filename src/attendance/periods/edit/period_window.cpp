@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/list_codes.h"
+#include "platform/user_turn.h"
 #include "session/read_only.h"
 #include "session/student_index.h"
 #include "students/windows/student_picker.h"
@@ -73,9 +74,12 @@ class PeriodWindow {
   }
 
   Then name() {
-    if (view_.offered()) return NamePicker_IsMeant(find) ? addOffered() : Then::Stay;
-    DlgItem_Refuse(find, Find_NobodyText(Str_Trim(DlgItem_GetText(find))));
-    return Then::Stay;
+    if (!view_.offered()) DlgItem_Refuse(find, Find_NobodyText(Str_Trim(DlgItem_GetText(find))));
+    if (!view_.offered() || !NamePicker_IsMeant(find)) return Then::Stay;
+    const unsigned turn = User_Turn();
+    const Then then = addOffered();
+    if (turn != User_Turn() && current_ == view_.offered()) goOn();  // a question has dropped the key that does so
+    return then;
   }
 
   void goOn() const {
