@@ -87,6 +87,14 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
                                           ScheduleSlot{band, 2, Term::Sem2}));
 }
 
+TEST_F(ScheduleWindowTest, ASectionIsNamedByItsPeriodAndNotByItsStudents) {
+  allCourses[algebra].Sections[2].Period = 2;  // as many as the first section has students
+  ASSERT_TRUE(WriteCourseData());
+  ui.cell(grid, {0, section}).key("2").key("Return").click(done).answer("Save changes?", "Yes");
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).front().section, 3);
+}
+
 TEST_F(ScheduleWindowTest, ACourseInAClearedLineHasNoGrades) {
   ui.cell(grid, {0, course})
       .type("0")
