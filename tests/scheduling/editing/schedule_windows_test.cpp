@@ -162,6 +162,27 @@ TEST_F(ScheduleWindowTest, WhoTypesKeepsNobodyFromEnteringGradesAndLosesNone) {
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B}}, ScheduleSlot{band}));
 }
 
+TEST_F(ScheduleWindowTest, WhoHasSavedACourseIsNoOtherDesk) {
+  struct {
+    int row;
+    const char* course;
+    std::vector<int> courses;  // afterwards
+  } const cases[] = {{0, "0", {band}}, {2, "12", {algebra, art, band}}};
+  for (const auto& c : cases) {
+    put(adams, {{art, 1}, {band, 1}});
+    ui.cell(grid, {c.row, course}).type(c.course).key("Return").click(save).cell(grid, {0, comment}).type("7");
+    ui.click(save).click(done);
+    SchedGradesWin_Open();
+    std::vector<int> courses, comments;
+    for (const ScheduleSlot& slot : slotsOf(adams)) {
+      courses.push_back(slot.course);
+      comments.push_back(slot.first.comment[2]);
+    }
+    EXPECT_EQ(courses, c.courses);
+    EXPECT_THAT(comments, testing::Contains(7));
+  }
+}
+
 TEST_F(ScheduleWindowTest, WhatOthersSaveMovesNoGradeToAnotherClass) {
   ui.cell(grid, {1, S1}).check([&] {
     EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", A, algebra)));
