@@ -66,6 +66,14 @@ TEST_F(ScheduleWindowTest, GradesBeginUnderTheFirstHeadingThatTheFirstClassHas) 
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
 }
 
+TEST_F(ScheduleWindowTest, TheSameStudentTypedAgainBeginsInTheFirstClass) {
+  ui.cell(grid, {2, S1}).type(find, "101").key("Return").key("Tab", 2).type("A").click(done);
+  ui.answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(adams).front().first.term, A);
+  EXPECT_EQ(slotsOf(adams).back().first.term, 0);
+}
+
 TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
   ui.key("Tab", 2).key("Return").type("A").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
