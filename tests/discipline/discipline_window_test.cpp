@@ -105,7 +105,7 @@ TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
   ui.check(addOther(2)).click(addRemoval).type(date, "10/2").click(OK).answer("Choose the type of the removal.");
   ui.pick(2701, 2).click(OK).answer("two removals on the same date");
   ui.type(date, "10/3").click(OK).type("101").check([&] { EXPECT_EQ(ui.text(find), "101"); });  // the next child
-  ui.check(addOther(1)).row(removals, 0).click(eraseRemoval);
+  ui.key("Return").check(addOther(1)).row(removals, 0).click(eraseRemoval);
   ui.answer("Delete the removal of 10/02/17?", "No").click(eraseRemoval).answer("", "Yes").click(done);
   OpenDisciplineWindow();
   std::vector<RemovalRecord> left;

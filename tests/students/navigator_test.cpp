@@ -110,7 +110,7 @@ TEST_F(NavigatorTest, AClickIntoFindIsForAnotherName) {
   ui.type("102").key("Return").click(find).type("103").key("Return").click(last).click(find).type("101").key("Return");
   ui.click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smith"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Adams", "Smythe", "Smith"));  // whoever is shown already begins anew
 }
 
 TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {

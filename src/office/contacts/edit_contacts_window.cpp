@@ -205,8 +205,8 @@ void ContactsWindow::addContact() {
 void ContactsWindow::removeContact() {
   if (!mayChange_) return Alert_ReadOnlyRights();
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
-  constexpr const char* what =
-      "this contact record, with its lunch transactions and its place among students' contacts";
+  const std::string what = "contact '" + FormatContactName(contact_->now) +
+                           "', with its lunch transactions and its place among students' contacts";
   const std::uint32_t famRefNum = contact_->now.FamRefNum;
   if (!MayDeleteContact(famRefNum, "this contact") || Alert_Warning(Alert::Delete, {what}) != Answer::Yes) return;
   if (!contact_->remove([=] { return DeleteContactWithLunchAccount(famRefNum) == ContactDeletion::Done; }))
@@ -215,7 +215,7 @@ void ContactsWindow::removeContact() {
   open_ = loadNames() && (names_.empty() || steps_.Go(position) != Navigator::Close);
   if (!open_)
     return WarningBox("An error occurred deleting a contact record.  Please quit and restart the QEL program.");
-  if (!names_.empty()) return;
+  if (!names_.empty()) return DlgItem_SelectText(find);
   position = 1;
   create();
 }

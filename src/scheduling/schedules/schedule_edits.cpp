@@ -54,8 +54,8 @@ std::string SectionText(int course, int section, const std::optional<SectionTall
   std::string text = Fmt("%s%s  Per %s  ", IsYearLongCourse(allCourses[course]) ? "Yr " : "",
                          TermNames[GetSectionTerm(course, section).value_or(Term::None)],
                          FormatSectionPeriod(course, section).c_str());
-  if (tally)
-    text += Fmt("%s %d  ", SectionTally_IsFull(course, section, *tally) ? "Full" : "Enr",
+  if (tally)  // a no-break space: whoever types a number there means the period
+    text += Fmt("%s\xA0%d  ", SectionTally_IsFull(course, section, *tally) ? "Full" : "Enr",
                 SectionTally_Get(course, section, *tally));
   return text + Sect_DaysMetToText(course, section) + "  " + GetSectionTeacherName(course, section) + "  " +
          GetSectionRoomName(course, section);

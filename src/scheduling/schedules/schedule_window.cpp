@@ -188,8 +188,8 @@ Then Window::handle(ItemId hit) {
     case printSchedule: return print([&] { PrintSchedulesFromEditWindow(recordNumber); });
     case save:
       DlgItem_SelectText(find);
-      if (schedule_->changed()) store();
-      break;
+      if (!schedule_->changed() || !store()) break;
+      return closeUnless(show(recordNumber));  // a course that was added or dropped has given its classes another order
     case general:
       if (!mayLeave()) break;
       Main_Post(EditStudentData);

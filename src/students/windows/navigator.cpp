@@ -99,14 +99,12 @@ Navigator::Did Navigator::Settle() {
     DlgItem_Refuse(find_, Find_NobodyText(typed));
     return Moved;
   }
-  if (!IsShown(to)) {
-    if (!steps_.leave()) {
-      DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
-      return Moved;
-    }
-    to = Found(typed);  // a save may have moved him
-    if (GoAndFind(to ? to : position_) == Close) return Close;
+  if (!steps_.leave()) {
+    DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
+    return Moved;
   }
+  to = Found(typed);  // a save may have moved him
+  if (GoAndFind(to ? to : position_) == Close) return Close;
   const auto key = [this](int n) { return steps_.key(n + 1); };
   const bool isNumber = steps_.numbered && Str_IsDigits(typed);
   if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))

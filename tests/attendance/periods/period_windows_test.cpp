@@ -134,6 +134,29 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasChosenLast) {
   EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0)}), ElementsAre(0xA001, 0xE000));
 }
 
+TEST_F(PeriodWindows, TheFirstMarkOfADayIsThatOfWhomWasClicked) {
+  for (const char* typed : {"", "1 Return", "Return 1 Return"}) {
+    openDay3().row(students, 1).row(students, 0);
+    *typed ? ui.stream(typed, UiScript::OneByOne) : ui.row(allDay, AbsE);
+    ui.click(done).click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_THAT((std::array{periodOf(Adams, 3, 0), periodOf(Berg, 3, 0)}), ElementsAre(0xE000, -1)) << typed;
+    otherDesk("DELETE FROM " + SqlName(names::PeriodAttendance));
+  }
+}
+
+TEST_F(PeriodWindows, AQuestionOnTheWayLeadsOnToTheMarks) {
+  for (const char* goesOn : {"Return", "Tab"}) {
+    store(Berg, {{5, 0x06}});  // the office has entered it
+    ui.click(2401).type(find, "berg").click(OK).stream(Fmt("5 Return 2 Return 6 %s", goesOn), UiScript::OneByOne);
+    ui.answer("The office has entered", "Yes").stream("2 Return", UiScript::OneByOne).click(done).click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_THAT((std::array{periodOf(Berg, 5, 0), periodOf(Berg, 6, 0), periodOf(Berg, 2, 0)}),
+                ElementsAre(0xC000, 0xC000, -1));
+    otherDesk("DELETE FROM " + SqlName(names::PeriodAttendance));
+  }
+}
+
 TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
   StudentSummaryRecord sister = student("Berg", 9);
   sister.FirstName = "Zoe";

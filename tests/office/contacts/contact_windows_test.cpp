@@ -181,10 +181,10 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   ui.type(find, "ad").key("Return").click(remove).answer("lunch transactions that must be preserved");
   ui.type(find, "ba").key("Return");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
-  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'");
+  ui.click(remove).answer("Delete contact 'Jo Baker'", "Yes").answer("from student 'Al Baker'");
   ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
-  ui.click(remove).answer("Delete this contact record", "Yes");
-  ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);
+  ui.click(remove).answer("Delete contact 'Jo Baker'", "Yes");
+  ui.check(shows("Cole")).type("adams").key("Return").check(shows("Adams")).click(done);
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
   StudentContactRef ref;
@@ -206,7 +206,7 @@ TEST_F(ContactWindowsTest, APaymentFromAnotherDeskIsNotDeleted) {
         return false;
       };
     });
-    ui.click(remove).answer("Delete this contact record", "Yes");
+    ui.click(remove).answer("Delete contact 'Jo Baker'", "Yes");
   };
   ui.check(pay).click(remove).answer("they have a balance");
   payAt("FOR UPDATE");
@@ -238,7 +238,7 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   });
   for (const ItemId button : {save, remove}) {
     ui.click(button);
-    if (button == remove) ui.answer("Delete this contact record", "Yes");
+    if (button == remove) ui.answer("Delete contact 'Theirs Bell'", "Yes");
     ui.answer("This contact is being changed").check(shows("Bell"));
   }
   ui.check([&] { other.run(e, "COMMIT"); }).click(save).click(done);
@@ -251,11 +251,11 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
 TEST_F(ContactWindowsTest, NothingIsDeletedThatOthersHaveChanged) {
   constexpr ItemId address = 1109;
   ui.check([] { byAnotherUser("UPDATE Contacts SET Address='Theirs' WHERE FamRefNum=66"); });
-  ui.click(remove).answer("Delete this contact record", "Yes").answer("Someone else has changed this contact");
+  ui.click(remove).answer("Delete contact 'Jo Baker'", "Yes").answer("Someone else has changed this contact");
   ui.type(address, "Mine").check([] { byAnotherUser("UPDATE Contacts SET Address='Again' WHERE FamRefNum=66"); });
   ui.click(save).answer("Someone else has changed this contact", "No");
   ui.check([&] { EXPECT_EQ(ui.text(address), "Again"); });
-  ui.click(remove).answer("Delete this contact record", "Yes").click(done);
+  ui.click(remove).answer("Delete contact 'Jo Baker'", "Yes").click(done);
   EditContactsWindow('B');
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
 }

@@ -431,6 +431,11 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
   EXPECT_EQ(saved(2).Slots, copied);
 }
 
+TEST_F(StudentWindowTest, TheSameStudentTypedAgainBeginsWithTheFirstContact) {
+  ui.pick(2706, 5).type(find, "102").key("Return").check([&] { EXPECT_EQ(ui.text(1110), "Mother"); }).click(done);
+  edit();
+}
+
 TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
   const auto before = saved(2).Slots;
   const auto add = [&] { otherUser("INSERT INTO Contacts (FamRefNum,FirstName,LastName) VALUES (12,'Al','Berg')"); };

@@ -66,6 +66,14 @@ TEST_F(ScheduleWindowTest, GradesBeginUnderTheFirstHeadingThatTheFirstClassHas) 
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
 }
 
+TEST_F(ScheduleWindowTest, TheSameStudentTypedAgainBeginsInTheFirstClass) {
+  ui.cell(grid, {2, S1}).type(find, "101").key("Return").key("Tab", 2).type("A").click(done);
+  ui.answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(adams).front().first.term, A);
+  EXPECT_EQ(slotsOf(adams).back().first.term, 0);
+}
+
 TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
   ui.key("Tab", 2).key("Return").type("A").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
@@ -85,6 +93,14 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 3, LockedIntoSection, {.term = B}, {.exam = A}},
                                           ScheduleSlot{algebra, 2, Term::Sem2}, ScheduleSlot{art, 1},
                                           ScheduleSlot{band, 2, Term::Sem2}));
+}
+
+TEST_F(ScheduleWindowTest, ASectionIsNamedByItsPeriodAndNotByItsStudents) {
+  allCourses[algebra].Sections[2].Period = 2;  // as many as the first section has students
+  ASSERT_TRUE(WriteCourseData());
+  ui.cell(grid, {0, section}).key("2").key("Return").click(done).answer("Save changes?", "Yes");
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).front().section, 3);
 }
 
 TEST_F(ScheduleWindowTest, ACourseInAClearedLineHasNoGrades) {
@@ -152,6 +168,27 @@ TEST_F(ScheduleWindowTest, WhoTypesKeepsNobodyFromEnteringGradesAndLosesNone) {
   EXPECT_THAT(slotsOf(adams),
               ElementsAre(ScheduleSlot{algebra, 1, LockedIntoSection, {.term = A, .comment = {0, 0, 5}}, {.exam = A}},
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B}}, ScheduleSlot{band}));
+}
+
+TEST_F(ScheduleWindowTest, WhoHasSavedACourseIsNoOtherDesk) {
+  struct {
+    int row;
+    const char* course;
+    std::vector<int> courses;  // afterwards
+  } const cases[] = {{0, "0", {band}}, {2, "12", {algebra, art, band}}};
+  for (const auto& c : cases) {
+    put(adams, {{art, 1}, {band, 1}});
+    ui.cell(grid, {c.row, course}).type(c.course).key("Return").click(save).cell(grid, {0, comment}).type("7");
+    ui.click(save).click(done);
+    SchedGradesWin_Open();
+    std::vector<int> courses, comments;
+    for (const ScheduleSlot& slot : slotsOf(adams)) {
+      courses.push_back(slot.course);
+      comments.push_back(slot.first.comment[2]);
+    }
+    EXPECT_EQ(courses, c.courses);
+    EXPECT_THAT(comments, testing::Contains(7));
+  }
 }
 
 TEST_F(ScheduleWindowTest, WhatOthersSaveMovesNoGradeToAnotherClass) {

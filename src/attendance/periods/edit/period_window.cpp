@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/list_codes.h"
+#include "platform/user_turn.h"
 #include "session/read_only.h"
 #include "session/student_index.h"
 #include "students/windows/student_picker.h"
@@ -62,7 +63,8 @@ class PeriodWindow {
     if (view_.typeAhead(hit) || hit == offeredList) isPicked_ = hit != find;
     if (hit == offeredList) DlgItem_SetTextNoFocus(find, "");
     const std::optional<PeriodGrid::Choice> choice = grid_.Accept(hit);
-    if (hit == add || (isPicked_ && (choice || hit == returned))) {
+    const bool isFirst = !current_ && hit == offeredList && Dlg_Event().what == DlgEvent::Hit;  // else all marks are grey
+    if (hit == add || isFirst || (isPicked_ && (choice || hit == returned))) {
       if (addOffered() == Then::Close) return Then::Close;
       if (current_ != view_.offered()) return Then::Stay;  // the user knows why
     }
@@ -72,9 +74,12 @@ class PeriodWindow {
   }
 
   Then name() {
-    if (view_.offered()) return NamePicker_IsMeant(find) ? addOffered() : Then::Stay;
-    DlgItem_Refuse(find, Find_NobodyText(Str_Trim(DlgItem_GetText(find))));
-    return Then::Stay;
+    if (!view_.offered()) DlgItem_Refuse(find, Find_NobodyText(Str_Trim(DlgItem_GetText(find))));
+    if (!view_.offered() || !NamePicker_IsMeant(find)) return Then::Stay;
+    const unsigned turn = User_Turn();
+    const Then then = addOffered();
+    if (turn != User_Turn() && current_ == view_.offered()) goOn();  // a question has dropped the key that does so
+    return then;
   }
 
   void goOn() const {
