@@ -66,14 +66,18 @@ void SetRaceFlag(StudentContactRef& ref, int race, bool asian) {
   }
 }
 
+int FormerRace(const StudentSummaryRecord& student, const StudentContactRef& ref) {
+  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // there as Race_SD has them
+  const auto codeOf = [&](char race) { return static_cast<int>(letters.find(race == 'P' ? 'A' : race) + 1); };
+  const std::string stated = IsYesCode(ref.EthnicityHispanic) ? "H" : RacesOf(ref);
+  if (stated.empty()) return 0;
+  const int own = RaceOrWhite(student);
+  return std::ranges::count(stated, own, codeOf) ? own : codeOf(stated[0]);
+}
+
 char GetRaceEthnicityLetter(const StudentContactRef& ref) {
   const std::string own = RacesOf(ref);
   return IsYesCode(ref.EthnicityHispanic) ? 'H' : own.size() > 1 ? 'M' : own.empty() ? ' ' : own[0];
-}
-
-int FormerRace(char letter) {
-  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // there as Race_SD has them
-  return static_cast<int>(letters.find(letter) + 1);
 }
 
 int GetStateRaceEthnicityCode(const StudentContactRef& ref) {

@@ -94,7 +94,7 @@ void pair(const StudentRecords& b, StudentRecords& n, Box box, Flag flag, DateOf
 }
 
 std::uint8_t raceOfBoxes(const StudentRecords& r) {
-  const int race = FormerRace(GetRaceEthnicityLetter(r));
+  const int race = FormerRace(r, r);
   return race ? static_cast<std::uint8_t>(race) : District_NewStudent().race;
 }
 }  // namespace

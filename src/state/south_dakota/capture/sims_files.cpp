@@ -190,8 +190,7 @@ void checkData(Faults& faults, const SimsStudent& s, const SchoolCalendar& calen
     add(Fmt("Start date is %s; in attendance a member from %s.", start.empty() ? "missing" : start.c_str(),
             entries.front().c_str()));
 
-  const char letter = GetRaceEthnicityLetter(*s.contacts);
-  const int race = FormerRace(letter == 'P' ? 'A' : letter);
+  const int race = FormerRace(*s.summary, *s.contacts);
   if (race && race != RaceOrWhite(*s.summary))
     add(Fmt("Race is %s; in Edit > Edit Student Data it is %s.", raceOf(s).c_str(), Race_SD().text(race).c_str()));
   const char lunch = s.lunch->LunchStatus;
