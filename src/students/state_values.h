@@ -16,8 +16,6 @@ bool IsRaceSet(const StudentContactRef&);
 // The former code of these answers. Of several races it is the student's own one, if that is among them, else the
 // first; 2 is Asian or Pacific Islander; 0: not stated.
 int FormerRace(const StudentSummaryRecord&, const StudentContactRef&);
-// The answer that one of the former five codes stands for becomes yes. 2 was Asian or Pacific Islander.
-void SetRaceFlag(StudentContactRef&, int race, bool asian = true);
 char GetRaceEthnicityLetter(const StudentContactRef&);                // H, M: several races, I, A, B, P, W; blank: none
 int GetStateRaceEthnicityCode(const StudentContactRef&);              // 0: not stated, or another state
 std::string GetStateRaceEthnicityCodeText(const StudentContactRef&);  // "0044"

@@ -257,7 +257,6 @@ bool writeNew(int& recordNumber, StudentRecords& s) {
     if (const auto calendar = SchoolCalendar::load(ignored))
       SetEnrollmentHistoryEntryFromAttendance(s.enrollment, {}, *calendar);
   }
-  if (StateSelector == Minnesota && !IsRaceSet(s)) SetRaceFlag(s, s.Race);
   if (s.StudentID) recordNumber = ClaimRecordNumber(s);
   const StudentLunchRecord lunch{.LunchStatus = s.Grade == AdultGrade ? 'A' : '\0'};
   return recordNumber && writeRows(recordNumber, s, {}, true) &&

@@ -394,9 +394,9 @@ TEST_F(EditedStudentTest, TheFormerRaceFollowsTheBoxesUntilAnotherIsTyped) {
   }
 }
 
-TEST_F(EditedStudentTest, ANewStudentOfMinnesotaHasTheRaceThatIsTickedOrElseWhite) {
+TEST_F(EditedStudentTest, ANewStudentHasTheRacesThatAreTicked) {
   StateSelector = Minnesota;
-  for (const char letter : {'B', 'W'}) {
+  for (const char letter : {'B', ' '}) {
     StudentRecords& now = add(letter == 'B' ? "Berg" : "Wood");
     if (letter == 'B') now.EthnicityBlack = 2;
     ASSERT_TRUE(save());
