@@ -358,6 +358,14 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   edit([](auto& r) { r.IepValue = 0; });
   EXPECT_EQ(now.IepDate, day);
   StateSelector = Wisconsin;
+  constexpr int bornAbroad = 255, guam = 14, minnesota = 28;
+  for (const auto& [country, state] : {std::pair{"SO", bornAbroad}, {"GU", guam}, {"CA", bornAbroad}, {"US", 0}}) {
+    edit([&](auto& r) { r.BirthCountry = country; });
+    EXPECT_EQ(now.BirthState, state) << country;
+  }
+  edit([](auto& r) { r.BirthState = minnesota; });
+  edit([](auto& r) { r.BirthCountry = "SO"; });
+  EXPECT_EQ(now.BirthState, minnesota);  // as the user has chosen it
   edit([](auto& r) { r.PayerType = PayedByOtherDistrict, r.PayerDistrictNum = 7; });
   EXPECT_EQ(now.PayerDistrictNum, 7);
   edit([](auto& r) { r.PayerType = 1; });
