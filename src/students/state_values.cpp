@@ -56,24 +56,18 @@ int RaceOrWhite(const StudentSummaryRecord& student) {
 
 bool IsRaceSet(const StudentContactRef& ref) { return IsYesCode(ref.EthnicityHispanic) || !RacesOf(ref).empty(); }
 
-void SetRaceFlag(StudentContactRef& ref, int race, bool asian) {
-  switch (race) {
-    case 1: ref.EthnicityIndian = 2; break;
-    case 2: (asian ? ref.EthnicityAsian : ref.EthnicityPacificIslander) = 2; break;
-    case 3: ref.EthnicityHispanic = 2; break;
-    case 4: ref.EthnicityBlack = 2; break;
-    case 5: ref.EthnicityWhite = 2; break;
-  }
+int FormerRace(const StudentSummaryRecord& student, const StudentContactRef& ref) {
+  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // there as Race_SD has them
+  const auto codeOf = [&](char race) { return static_cast<int>(letters.find(race == 'P' ? 'A' : race) + 1); };
+  const std::string stated = IsYesCode(ref.EthnicityHispanic) ? "H" : RacesOf(ref);
+  if (stated.empty()) return 0;
+  const int own = RaceOrWhite(student);
+  return std::ranges::count(stated, own, codeOf) ? own : codeOf(stated[0]);
 }
 
 char GetRaceEthnicityLetter(const StudentContactRef& ref) {
   const std::string own = RacesOf(ref);
   return IsYesCode(ref.EthnicityHispanic) ? 'H' : own.size() > 1 ? 'M' : own.empty() ? ' ' : own[0];
-}
-
-int FormerRace(char letter) {
-  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // there as Race_SD has them
-  return static_cast<int>(letters.find(letter) + 1);
 }
 
 int GetStateRaceEthnicityCode(const StudentContactRef& ref) {

@@ -13,11 +13,11 @@ std::string StateIdText(const StudentSummaryRecord&);  // the number that the st
 int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 // Race and ethnicity: six answers, each yes, no or not stated.
 bool IsRaceSet(const StudentContactRef&);
-// The answer that one of the former five codes stands for becomes yes. 2 was Asian or Pacific Islander.
-void SetRaceFlag(StudentContactRef&, int race, bool asian = true);
-char GetRaceEthnicityLetter(const StudentContactRef&);    // H, M: several races, I, A, B, P, W; blank: none
-int FormerRace(char letter);                              // the former code of such a letter; 0: M, P, blank
-int GetStateRaceEthnicityCode(const StudentContactRef&);  // 0: not stated, or another state
+// The former code of these answers. Of several races it is the student's own one, if that is among them, else the
+// first; 2 is Asian or Pacific Islander; 0: not stated.
+int FormerRace(const StudentSummaryRecord&, const StudentContactRef&);
+char GetRaceEthnicityLetter(const StudentContactRef&);                // H, M: several races, I, A, B, P, W; blank: none
+int GetStateRaceEthnicityCode(const StudentContactRef&);              // 0: not stated, or another state
 std::string GetStateRaceEthnicityCodeText(const StudentContactRef&);  // "0044"
 std::string GetFederalRaceCode(const StudentContactRef&);  // H, T: several races, I, A, B, P, W; empty: not stated
 std::string GetNebraskaHispanicIndicator(const StudentContactRef&);

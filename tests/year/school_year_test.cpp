@@ -71,7 +71,9 @@ class SchoolYear : public testing::Test {
   }
 
   void enterStudent(const char* first, const char* last, const char* sex, const char* grade) {
+    constexpr ItemId panes = 2301, white = 1029;
     ui.key("Alt+N").type(1101, last).type(1102, first).type(1109, sex).type(1103, grade);
+    ui.tab(panes, 8).click(white).tab(panes, 1);
   }
 
   void expectAnnsBalance() {  // 20.00 - 2.50 - 2 x 0.40

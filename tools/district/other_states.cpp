@@ -122,7 +122,7 @@ void inWisconsin(Sample& sample, StudentsRow& s) {
 }
 
 void inNebraska(Sample& sample, StudentsRow& s) {
-  s.County = 10;
+  s.County = 0;  // full time
   s.ResidentDistrict = s.AttendingDistrict = OwnDistrict();
   if (s.Grade <= 5 && sample.random.percent(15)) {
     s.MN_TitleOneParticipation = 'Y';

@@ -5,9 +5,9 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/locks.h"
+#include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Marss.h"
 #include "students/records/record_repairs.h"
-#include "students/state_values.h"
 
 namespace {
 const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
@@ -102,7 +102,6 @@ Rc MassChange::addPersonalRows(SqlErrorList& e) const {
     bool found = false;
     Rc rc = SqlFetchStudent_StuContactRef(e, personal, keyOf(n), found, true);
     personal.StuRefNum = keyOf(n);
-    if (StateSelector == Minnesota) SetRaceFlag(personal, student(n).Race);
     if (SqlSucceeded(rc)) rc = SqlSave_StudentContactRef(e, personal);
     if (!SqlSucceeded(rc)) return rc;
   }

@@ -46,7 +46,8 @@ std::vector<MassChangeField> MassChangeFields() {
   using enum MassChangeField::Kind;
   const TableName *students = &names::Students, *personal = &names::StuContactRefOther, *lines = &names::Marss;
   const int year = CurrentSchoolYear;
-  const bool all = true, notIowa = StateSelector != Iowa, marss = StateSelector == Minnesota && StateDataWritableFlag;
+  const bool all = true, notIowa = StateSelector != Iowa, nebraska = StateSelector == Nebraska,
+             marss = StateSelector == Minnesota && StateDataWritableFlag;
   const char* const dateText = "Enter a date as month/day/year, such as 9/15/17.";
   constexpr IntRange anyDistrict{0, std::numeric_limits<std::int32_t>::max()};
   // clang-format off
@@ -67,8 +68,10 @@ std::vector<MassChangeField> MassChangeFields() {
         "Valid HS Completion Credential values are ' ', 'R', 'E', and 'C'."}},
       {all, {"Resident", "Resident numbers", students, "ResidentStatus", Number, "0",
              {0, 9}, "Resident numbers must be between 0 and 9."}},
-      {notIowa, {"County", "County numbers", students, "County", Number, "0",
-                 {0, 99}, "County numbers must be between 0 and 99."}},
+      {notIowa && !nebraska, {"County", "County numbers", students, "County", Number, "0",
+                              {0, 99}, "County numbers must be between 0 and 99."}},
+      {nebraska, {"FTE %", "FTE percentages", students, "County", Number, "100",
+                  {0, 100}, "FTE percentages must be between 0 and 100."}},
       {all, {"Locker", "Lockers", students, "LockerNumber", Text, "", {0, 5}, "The specified Locker was too long."}},
       {all, {"Locker Combination", "Locker Combinations", students, "LockerCombination", Text, "",
              {0, 6}, "The specified Combination was too long."}},
@@ -86,7 +89,7 @@ std::vector<MassChangeField> MassChangeFields() {
       {marss, {"MARSS Transporting District Type", "MARSS Transporting District Type", lines, "TransportingDistType",
                Number, "0", {0, 99}, "Transporting Dist Type must be between 0 & 99.", false,
                "TransportationDistrictType"}},
-      {StateSelector == Nebraska,
+      {nebraska,
        {"Graduation Year", "Graduation Year", personal, "GradYear", Number, std::to_string(year + 1), {year, year + 20},
         Fmt("Grad Year values must be between %d and %d, inclusive.", year, year + 20)}}};
   // clang-format on

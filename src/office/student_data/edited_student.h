@@ -32,8 +32,8 @@ struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactR
 };
 
 // What a change of one value does to others: a date ticks its box, a cleared box empties its date. A date that is
-// removed again takes along what it has set itself. The state's number of the building follows where it is our own, and
-// the former race follows the boxes for as long as it is what they say.
+// removed again takes along what it has set itself. The state's number of the building follows where it is our own. The
+// former race follows the boxes, and the state of birth the country, for as long as it is what they say.
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 

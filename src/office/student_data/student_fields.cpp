@@ -29,12 +29,12 @@ constexpr ItemId stateReport = 1004, teenParent = 1016, titleOne = 1009, healthC
                  immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132, nativeLanguage = 1146,
                  languageCode = 1147, languages = 2734;
 // Lists, texts and buttons, which hold nothing themselves.
-constexpr ItemId stateIdLabel = 2513, earlyEducationPane = 376, editPreschool = 1083, preschoolSummary = 2589,
-                 iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578, historyLabel = 2516,
-                 editHistory = 1072, iepDateLabel = 2658, secondaryLabel = 2535, secondaryDisabilities = 2536,
-                 editSecondary = 1073, languageName = 2650, programFacts = 2724, editProgramFacts = 1074,
-                 nothingToReport = 2699, customFields = 2752, editCustom = 1082, onlyInBuilding = 2577,
-                 studentNumber = 2501, age = 2586, migrantYears = 2512;
+constexpr ItemId stateIdLabel = 2513, countyLabel = 2530, earlyEducationPane = 376, editPreschool = 1083,
+                 preschoolSummary = 2589, iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578,
+                 historyLabel = 2516, editHistory = 1072, iepDateLabel = 2658, secondaryLabel = 2535,
+                 secondaryDisabilities = 2536, editSecondary = 1073, languageName = 2650, programFacts = 2724,
+                 editProgramFacts = 1074, nothingToReport = 2699, customFields = 2752, editCustom = 1082,
+                 onlyInBuilding = 2577, studentNumber = 2501, age = 2586, migrantYears = 2512;
 
 struct Item {
   bool here;  // in the open state
@@ -299,6 +299,7 @@ void nameItems() {
     DlgItem_SetText(healthCareOptOut, "Minnesota Health Care Opt Out");
   }
   if (in.nebraska) {
+    DlgItem_SetText(countyLabel, "FTE %");  // 0 is full time
     DlgItem_SetText(lepParticipation, "LEP Participation");
     DlgItem_SetText(editHistory, "");  // Iowa's has the only letter that is left for this one
     DlgItem_SetText(editProgramFacts, "Edit Programs Fact...");

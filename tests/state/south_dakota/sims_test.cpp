@@ -146,6 +146,17 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   EXPECT_THAT(ui.printed.back().back(), EndsWith("No problems were found."));
   EXPECT_THAT(file("students"), testing::AllOf(testing::HasSubstr(",20171011,        ,100,  ,49,013,013.0,"),
                                                testing::HasSubstr(",20170821,        ,100,  ,49,045,045.0,")));
+
+  for (const auto& [box, fault] :
+       {std::pair{"IsSpecialEducation",
+                  "2 Special education has no category; in Edit > Edit Student Data it is ticked."},
+        {"LepPart", "2 Language is missing; in Edit > Edit Student Data ELL/LEP is ticked."}}) {
+    ASSERT_EQ(SqlDefaultConnection.run(
+                  errors, Fmt("UPDATE %s SET %s=1 WHERE StudentID=2", SqlName(names::Students).c_str(), box)),
+              0);
+    capture();
+    EXPECT_THAT(ui.printed.back().back(), EndsWith(fault));
+  }
 }
 
 TEST_F(Sims, SchoolsOfStudents) {

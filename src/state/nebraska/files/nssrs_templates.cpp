@@ -31,9 +31,9 @@ std::string schoolYear(const Row&) {
   return num(springYear()) + "-06-30";
 }
 template <class Row>
-std::string countyOf(const Row& row) {
-  constexpr int outOfState = 100;
-  return num(row.summary->County ? row.summary->County : outOfState);
+std::string percentOfFullTime(const Row& row) {  // it is kept there
+  constexpr int fullTime = 100;
+  return num(row.summary->County ? row.summary->County : fullTime);
 }
 template <class Row>
 std::string dateOfRow(const Row& row) {
@@ -90,7 +90,7 @@ constexpr FileField<Snapshot> studentFields[] = {
     {131, 0, Cut, lunch},
     {133, 0, Cut, textOf<&Summary::LastName>},
     {134, 0, Cut, textOf<&Summary::FirstName>},
-    {137, 0, Cut, countyOf},
+    {137, 0, Cut, percentOfFullTime},
     {144, 0, Cut, [](auto& s) { return GetNebraskaHispanicIndicator(*s.contacts); }},
     {146, 0, Cut, race<2>},
     {147, 0, Cut, race<3>},
@@ -123,7 +123,7 @@ constexpr FileField<AttendanceSummary> attendanceFields[] = {
     {6, 0, Cut, [](auto& s) { return isoDate(s.lastDate); }},
     {7, 0, Cut, [](auto& s) { return Fmt("%.1f", s.present); }},
     {8, 0, Cut, [](auto& s) { return Fmt("%.1f", s.absent); }},
-    {11, 0, Cut, countyOf},
+    {11, 0, Cut, percentOfFullTime},
     {13, 0, Cut, gradeOrGroupOf},
 };
 

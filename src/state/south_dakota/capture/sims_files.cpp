@@ -7,6 +7,7 @@
 #include "platform/private_file.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
+#include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 #include "session/title_one.h"
 #include "state/south_dakota/capture/sims_schools.h"
@@ -190,14 +191,17 @@ void checkData(Faults& faults, const SimsStudent& s, const SchoolCalendar& calen
     add(Fmt("Start date is %s; in attendance a member from %s.", start.empty() ? "missing" : start.c_str(),
             entries.front().c_str()));
 
-  const char letter = GetRaceEthnicityLetter(*s.contacts);
-  const int race = FormerRace(letter == 'P' ? 'A' : letter);
+  const int race = FormerRace(*s.summary, *s.contacts);
   if (race && race != RaceOrWhite(*s.summary))
     add(Fmt("Race is %s; in Edit > Edit Student Data it is %s.", raceOf(s).c_str(), Race_SD().text(race).c_str()));
   const char lunch = s.lunch->LunchStatus;
   const int meals = lunch == 'F' ? freeMeals : lunch == 'R' ? reducedMeals : 0, filed = s.general->MN_EconomicIndicator;
   if (mealsText(meals) != mealsText(filed))
     add(Fmt("Meals are %s; in food service they are %s.", mealsText(filed).c_str(), mealsText(meals).c_str()));
+  if (s.general->IsSpecialEducation && !s.general->MN_SpecialEdEvalSetting)
+    add("Special education has no category; in Edit > Edit Student Data it is ticked.");
+  if (s.summary->LepPart && LanguageLettersOfStudent(*s.summary).empty())
+    add("Language is missing; in Edit > Edit Student Data ELL/LEP is ticked.");
 }
 
 void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capture, const SchoolCalendar& calendar) {

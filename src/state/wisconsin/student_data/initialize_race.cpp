@@ -9,8 +9,15 @@
 #include "students/state_values.h"
 
 namespace {
-// Asian or Pacific Islander, and Hispanic, don't say enough for Wisconsin.
-bool tellsRace(int ethnicity) { return ethnicity == 1 || ethnicity == 4 || ethnicity == 5; }
+// The answer that a former code stands for. Asian or Pacific Islander, and Hispanic, don't say enough for Wisconsin.
+std::uint8_t StudentContactRef::*raceOf(int ethnicity) {
+  switch (ethnicity) {
+    case 1: return &StudentContactRef::EthnicityIndian;
+    case 4: return &StudentContactRef::EthnicityBlack;
+    case 5: return &StudentContactRef::EthnicityWhite;
+  }
+  return nullptr;
+}
 
 enum class Set { Yes, No, Failed };
 
@@ -21,7 +28,7 @@ Set setRace(const StudentSummaryRecord& student) {
   const Access access = ReadStudentContactRef(student.StuRefNum, true, personal);
   if (access != Access::Locked) return access == Access::Failed ? Set::Failed : Set::No;
   if (IsRaceSet(personal)) return Set::No;
-  SetRaceFlag(personal, student.Race);
+  personal.*raceOf(student.Race) = 2;
   if (WriteStudentContactRef(student.StuRefNum, personal) && setting.keep()) return Set::Yes;
   WarningBox("Unable to save the race/ethnicity for a student.");
   return Set::Failed;
@@ -35,7 +42,7 @@ Counts InitializeRaceForAllStudents(const std::vector<RunStudent>& students) {
   Progress progress("Importing...", static_cast<int>(students.size()));
   Counts counts;
   for (const RunStudent& s : students) {
-    const bool needsRace = !IsRaceSet(*s.contacts) && tellsRace(s.summary->Race);
+    const bool needsRace = !IsRaceSet(*s.contacts) && raceOf(s.summary->Race);
     if (needsRace) progress.Set(counts.set + counts.notSet);
     const Set result = needsRace ? setRace(*s.summary) : Set::No;
     if (result == Set::Failed) break;
