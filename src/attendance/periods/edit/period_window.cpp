@@ -63,7 +63,7 @@ class PeriodWindow {
     if (view_.typeAhead(hit) || hit == offeredList) isPicked_ = hit != find;
     if (hit == offeredList) DlgItem_SetTextNoFocus(find, "");
     const std::optional<PeriodGrid::Choice> choice = grid_.Accept(hit);
-    const bool isFirst = !current_ && hit == offeredList && Dlg_Event().what == DlgEvent::Hit;  // else all marks are grey
+    const bool isFirst = !current_ && hit == offeredList && Dlg_Event().what == DlgEvent::Hit;  // marks are grey
     if (hit == add || isFirst || (isPicked_ && (choice || hit == returned))) {
       if (addOffered() == Then::Close) return Then::Close;
       if (current_ != view_.offered()) return Then::Stay;  // the user knows why
