@@ -213,6 +213,7 @@ TEST(Lists, AClickMeansTheRowThatItMetBeforeWhatWasTypedWasUsed) {
     ui.click(OK);
     for (ItemId hit = 0; hit != OK;) {
       if ((hit = Dlg_Modal()) != settled) continue;
+      for (Area& each : many) each.name = "typed";
       many.insert(many.begin(), {"9"});
       list.Show(many);
       List_SelectRow(list, 0);

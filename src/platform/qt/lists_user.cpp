@@ -69,23 +69,19 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   Report(what, place);
 }
 
-// What was typed before a click is used first. That may scroll the list, or give it another row.
+// What was typed before a click is used first. That may scroll the list, sort it anew or give it another row.
 std::function<QPoint()> ListView::Follow(QPoint click) {
   const QModelIndex at = indexAt(viewport()->mapFrom(window(), click));
   if (!at.isValid()) return nullptr;
-  const auto cells = [this](int row) {
-    QStringList texts;
-    for (int column = 0; column < list_->columns; ++column) texts += model()->index(row, column).data().toString();
-    return texts;
-  };
-  return [=, this, here = QPointer(this), row = at.row(), column = at.column(), met = cells(at.row()),
+  return [=, this, here = QPointer(this), row = at.row(), column = at.column(), name = at.siblingAtColumn(0).data(),
           before = visualRect(at).topLeft()] {
-    const int rows = here && list_ ? list_->rowCount() : 0;
-    if (row >= rows) return QPoint();
-    int now = row;
-    for (int n = 0; n < rows && cells(now) != met; ++n) now = (now + 1) % rows;
-    scrollTo(model()->index(now, column));
-    return visualRect(model()->index(now, column)).topLeft() - before;
+    if (!here || !model()) return QPoint();
+    const QModelIndexList found =
+        model()->match(model()->index(row, 0), Qt::DisplayRole, name, 1, Qt::MatchExactly | Qt::MatchWrap);
+    if (found.isEmpty()) return QPoint();
+    const QModelIndex now = found[0].siblingAtColumn(column);
+    scrollTo(now);
+    return visualRect(now).topLeft() - before;
   };
 }
 
