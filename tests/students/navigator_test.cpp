@@ -84,7 +84,7 @@ class NavigatorTest : public testing::Test {
 TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
   ui.key("PgUp").key("PgDown", 2).key("End").key("End").key("PgDown").key("Home").click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Smith", "Smythe", "Adams"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Adams", "Baker", "Smith", "Smythe", "Smythe", "Smythe", "Adams"));
 }
 
 TEST_F(NavigatorTest, PageKeysAreTheFieldsElsewhere) {

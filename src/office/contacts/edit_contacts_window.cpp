@@ -165,7 +165,6 @@ void ContactsWindow::showAgain() {
 void ContactsWindow::create() {
   contact_.emplace(kindOfNew());
   show();
-  steps_.StepAside();
   DlgItem_SelectText(title);
 }
 

@@ -242,7 +242,6 @@ bool Window::addStudent() {
   recordNumber_ = 0;
   student_.emplace(KindOfNewStudent(recordNumber_));
   ReadOnly_Show(locked, "");
-  steps_.StepAside();
   if (!student_->open() || !showAll()) return false;
   DlgItem_SelectText(last);
   return true;

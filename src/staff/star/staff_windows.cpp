@@ -100,7 +100,6 @@ class StaffWindow {
   Then addNew() {
     if (outOfOrder_ && !readList()) return Then::Close;
     editor_.showNew(kind_.fresh());
-    navigator_.StepAside();
     DlgItem_SelectText(kind_.lastName);
     return Then::Stay;
   }

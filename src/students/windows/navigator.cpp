@@ -38,7 +38,7 @@ void Navigator::TakeHomeAndEnd(ItemId field) {
 void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }
 
 Navigator::Did Navigator::Go(int position) {
-  left_ = refused_ = aside_ = false;
+  left_ = refused_ = false;
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
   Follow();
@@ -117,7 +117,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == GoesOn) return Settle();
   if (std::exchange(isNobody_, false) && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // he goes on without
   const int last = steps_.count();
-  const auto step = [&](int to) { return last == 0 || IsShown(to) ? Moved : Step(to); };
+  const auto step = [&](int to) { return last == 0 ? Moved : Step(to); };
   switch (hit) {
     case ToLast: return step(last);
     case ToFirst: return step(1);

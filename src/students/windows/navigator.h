@@ -30,10 +30,9 @@ class Navigator {
   enum Did { Nothing, Moved, Close };
   // Once for each hit. Nothing: the window deals with it. Moved: it was a step, made or refused.
   Did Accept(ItemId hit);
-  Did Go(int position);                // the first record, and after New or Delete: without leaving another one
-  void StepAside() { aside_ = true; }  // a new record is shown: the one at the position is another one now
-  void TakePageKeys(ItemId item);      // there too they lead to the former and the next record; elsewhere they scroll
-  void TakeHomeAndEnd(ItemId field);   // and these to the first and the last one
+  Did Go(int position);               // the first record, and after New or Delete: without leaving another one
+  void TakePageKeys(ItemId item);     // there too they lead to the former and the next record; elsewhere they scroll
+  void TakeHomeAndEnd(ItemId field);  // and these to the first and the last one
 
  protected:
   void Follow() const;    // the bar shows the position
@@ -46,11 +45,9 @@ class Navigator {
   Did Settle();
   int Found(const std::string& typed) const;
   void Drag(int to);
-  bool IsShown(int position) const { return position == position_ && !aside_; }
 
   int& position_;
   ItemId find_, scroll_;
-  bool aside_ = false;
   bool isNobody_ = false;  // was found, and his name still stands in Find
   bool left_ = false;      // the record shown, when the bar began to move
   bool refused_ = false;   // to leave it: the rest of the movement counts for nothing
