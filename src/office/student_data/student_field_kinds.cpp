@@ -155,7 +155,7 @@ Field<Summary> Field_StateId(ItemId item, int longest) {
           .show = [=](const Summary& r) { FieldText_Show(item, r.GeneralStateID, longest); },
           .take =
               [=](Summary& r) {
-                const std::string text = Str_TrimLeading(DlgItem_GetText(item));
+                const std::string text = Str_Trim(DlgItem_GetText(item));
                 if (!text.empty() && (text[0] < '0' || text[0] > '9')) return false;  // it would be read as empty
                 r.GeneralStateID = text;
                 return true;

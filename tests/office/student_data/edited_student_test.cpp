@@ -359,7 +359,7 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   EXPECT_EQ(now.IepDate, day);
   StateSelector = Wisconsin;
   constexpr int bornAbroad = 255, guam = 14, minnesota = 28;
-  for (const auto& [country, state] : {std::pair{"SO", bornAbroad}, {"GU", guam}, {"CA", bornAbroad}, {"US", 0}}) {
+  for (const auto& [country, state] : {std::pair{"SO", bornAbroad}, {"GU", guam}, {"CA", bornAbroad}, {"ZZ", 0}}) {
     edit([&](auto& r) { r.BirthCountry = country; });
     EXPECT_EQ(now.BirthState, state) << country;
   }

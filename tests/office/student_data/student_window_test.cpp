@@ -72,9 +72,10 @@ TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
 }
 
 TEST_F(StudentWindowTest, ValuesAreStoredInOneFormHoweverTheyCome) {
-  constexpr ItemId socialSecurity = 1105, combination = 1108;
+  constexpr ItemId socialSecurity = 1105, combination = 1108, stateId = 1134;
+  StateSelector = Wisconsin;
   ui.type(combination, "1234567").click(save).answer("No more than 6 digits fit here.");
-  ui.type(combination, "5-8-31").type(socialSecurity, "477-55-1234");
+  ui.type(combination, "5-8-31").type(socialSecurity, "477-55-1234").type(stateId, "4851 ");
   ui.type(last,
           "O\x92"
           "Brien ")
@@ -83,6 +84,7 @@ TEST_F(StudentWindowTest, ValuesAreStoredInOneFormHoweverTheyCome) {
   edit();
   EXPECT_EQ(saved(2).LockerCombination, "050831");
   EXPECT_EQ(saved(2).SocialSecurityNumber, "477551234");
+  EXPECT_EQ(saved(2).GeneralStateID, "4851");
   EXPECT_EQ(saved(2).LastName, "O'Brien");
 }
 
