@@ -26,9 +26,11 @@ Waiting Kept(const QKeyEvent& e) {
           }};
 }
 
-// No clones: they share their position with the events that follow. The list over a cell is gone by the time at which
-// the button that has closed it comes up. `follow`: how far the row that it meets has moved by then.
-Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e, const std::function<QPoint()>& follow = {}) {
+// No clones: they share their position with the events that follow. A click means what it met, wherever that lies by
+// then. The list over a cell is gone by the time at which the button that has closed it comes up.
+Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e) {
+  const bool isInFront = Dlg_Front() && Dlg_Front()->windowHandle() == window && e.type() != QEvent::MouseMove;
+  const auto follow = isInFront ? Dlg_Front()->Keys().Follow(e.position().toPoint()) : nullptr;
   return {e.type(), [=, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
                      buttons = e.buttons(), held = e.modifiers(), time = e.timestamp()] {
             QWindow* under = window;
@@ -178,9 +180,8 @@ class TypeAhead : public QObject {
     DlgWindow* front = Dlg_Front();
     if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
     byKey = false;
-    const std::function<QPoint()> follow = front->Keys().Follow(e.position().toPoint());
     if (!front->Keys().HoldsUp(e.position().toPoint())) return false;
-    waiting.push_front(Kept(window, e, follow));
+    waiting.push_front(Kept(window, e));
     waiting.front().again = true;
     return true;
   }

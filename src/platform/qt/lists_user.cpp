@@ -72,16 +72,19 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
 // What was typed before a click is used first. That may scroll the list, sort it anew or give it another row.
 std::function<QPoint()> ListView::Follow(QPoint click) {
   const QModelIndex at = indexAt(viewport()->mapFrom(window(), click));
+  const auto placeOf = [this](const QModelIndex& cell) {
+    return viewport()->mapTo(window(), visualRect(cell).topLeft());
+  };
   if (!at.isValid()) return nullptr;
   return [=, this, here = QPointer(this), row = at.row(), column = at.column(), name = at.siblingAtColumn(0).data(),
-          before = visualRect(at).topLeft()] {
+          before = placeOf(at)] {
     if (!here || !model()) return QPoint();
     const QModelIndexList found =
         model()->match(model()->index(row, 0), Qt::DisplayRole, name, 1, Qt::MatchExactly | Qt::MatchWrap);
     if (found.isEmpty()) return QPoint();
     const QModelIndex now = found[0].siblingAtColumn(column);
     scrollTo(now);
-    return visualRect(now).topLeft() - before;
+    return placeOf(now) - before;
   };
 }
 

@@ -121,8 +121,12 @@ bool WindowKeys::HoldsUp(QPoint click) {
 }
 
 std::function<QPoint()> WindowKeys::Follow(QPoint click) const {
-  auto* list = dynamic_cast<ListView*>(window_.Item(window_.IdOf(window_.childAt(click))));
-  return list ? list->Follow(click) : nullptr;
+  const QWidget* item = window_.childAt(click);
+  if (auto* list = dynamic_cast<ListView*>(window_.Item(window_.IdOf(item)))) return list->Follow(click);
+  if (!item) return nullptr;
+  return [this, here = QPointer(item), before = item->mapTo(&window_, QPoint())] {
+    return here ? here->mapTo(&window_, QPoint()) - before : QPoint();
+  };
 }
 
 void WindowKeys::Pressed(const QObject* item) {

@@ -18,7 +18,7 @@ class WindowKeys {
   void Map(int key, ItemId hit, ItemId only);        // Dlg_MapKey
   bool GoToFind();                                   // false: there is none that leads from record to record
   void Pressed(const QObject* item);                 // by the mouse: a Save that is grey leads to Find
-  // How far the row that this click meets has moved when it comes again. Null: it meets none.
+  // How far the item, or the row, that this click meets has moved when it is delivered. Null: it meets none.
   std::function<QPoint()> Follow(QPoint click) const;
 
   struct FindField {  // of FindField_Settle
