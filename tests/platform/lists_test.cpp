@@ -198,13 +198,16 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
 
 TEST(Lists, AClickMeansTheRowThatItMetBeforeWhatWasTypedWasUsed) {
   constexpr ItemId settled = 99;
-  std::vector<Area> many;
-  for (int n = 10; n < 60; ++n) many.push_back({std::to_string(n)});
-  for (const bool isDouble : {false, true}) {
+  const auto numbers = [](int first, const char* name) {
+    std::vector<Area> rows;
+    for (int n = first; n < 60; ++n) rows.push_back({std::to_string(n), name});
+    return rows;
+  };
+  for (const auto& [isDouble, firstLater] : {std::pair{false, 9}, {true, 9}, {false, 30}}) {
     UiScript ui;
     const DlgScope dlg(twoLists);
     RowList<Area> list(2601, Columns()), codes(2602, Columns());
-    list.Show(many);
+    list.Show(numbers(10, "before"));
     codes.Show(areas);
     List_Settle(codes, settled);
     DlgItem_SelectText(2602);
@@ -213,13 +216,10 @@ TEST(Lists, AClickMeansTheRowThatItMetBeforeWhatWasTypedWasUsed) {
     ui.click(OK);
     for (ItemId hit = 0; hit != OK;) {
       if ((hit = Dlg_Modal()) != settled) continue;
-      for (Area& each : many) each.name = "typed";
-      many.insert(many.begin(), {"9"});
-      list.Show(many);
+      list.Show(numbers(firstLater, "later"));
       List_SelectRow(list, 0);
     }
     EXPECT_EQ(list.Selected()->id, "50");
-    many.erase(many.begin());
   }
 }
 

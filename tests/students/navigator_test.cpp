@@ -229,6 +229,7 @@ TEST_F(NavigatorTest, ARefusalKeepsTheStudentAndIsAskedOnce) {
 }
 
 TEST_F(NavigatorTest, GradesWithoutStudentsLeadBackToAll) {
+  ui.click(last).pick(gradeItem, 1).check([] { EXPECT_EQ(DlgItem_WithFocus(), find); });  // the same again
   ui.pick(gradeItem, "7").key("End").pick(gradeItem, "Adults").pick(gradeItem, "3");
   ui.answer("There are no students in the selected Grade.").click(OK);
   Run();

@@ -79,8 +79,8 @@ std::function<QPoint()> ListView::Follow(QPoint click) {
   return [=, this, here = QPointer(this), row = at.row(), column = at.column(), name = at.siblingAtColumn(0).data(),
           before = placeOf(at)] {
     if (!here || !model()) return QPoint();
-    const QModelIndexList found =
-        model()->match(model()->index(row, 0), Qt::DisplayRole, name, 1, Qt::MatchExactly | Qt::MatchWrap);
+    const QModelIndex from = model()->index(std::min(row, model()->rowCount() - 1), 0);
+    const QModelIndexList found = model()->match(from, Qt::DisplayRole, name, 1, Qt::MatchExactly | Qt::MatchWrap);
     if (found.isEmpty()) return QPoint();
     const QModelIndex now = found[0].siblingAtColumn(column);
     scrollTo(now);

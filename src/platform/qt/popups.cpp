@@ -52,8 +52,9 @@ class WordSearch : public QObject {
   // What the user is told before the marked entry is taken: no entry fits what he typed, or several do.
   std::string Doubt() const {
     if (!missed.isEmpty()) return Find_NobodyText(S(missed));
-    if (typed_.size() < 2) return "";
+    if (typed_.isEmpty()) return "";
     const bool begins = TextOf(Marked(), typed_).startsWith(typed_, Qt::CaseInsensitive);  // else a word in it does
+    if (typed_.size() == 1 && (begins || typed_[0].isLetter())) return "";  // a letter leads on, a digit is a code
     const auto name = [&](int row) { return Str_UpperCopy(S(begins ? TextOf(row, typed_) : TextFrom(row))); };
     return Find_IsOnly(Marked(), box_.count(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
   }
@@ -91,20 +92,23 @@ class WordSearch : public QObject {
     return longer < 0 ? similar : longer;
   }
 
-  int Within() const {  // "2" is the "2" of "Per 2", not of "Enr 24"; -1: none
-    for (int row = 0; row < box_.count(); ++row) {
-      const QString text = box_.itemText(row);
-      for (qsizetype at = -1; (at = text.indexOf(" " + typed_, at + 1, Qt::CaseInsensitive)) >= 0;)
-        if (!Key_IsPartOfNumber(typed_, text.mid(at + 1))) return row;
-    }
+  int Within() const {  // -1: none
+    for (int row = 0; row < box_.count(); ++row)
+      if (!WordIn(row).isEmpty()) return row;
     return -1;
+  }
+
+  QString WordIn(int row) const {  // and all behind it. "2" is the "2" of "Per 2", not of "Enr 24"; empty: none
+    const QString text = box_.itemText(row);
+    for (qsizetype at = -1; (at = text.indexOf(" " + typed_, at + 1, Qt::CaseInsensitive)) >= 0;)
+      if (!Key_IsPartOfNumber(typed_, text.mid(at + 1))) return text.mid(at + 1);
+    return {};
   }
 
   QString TextFrom(int row) const {  // from the word on that was typed
     const QString text = TextOf(row, typed_);
-    if (text.startsWith(typed_, Qt::CaseInsensitive) || Find_Fits(S(text), S(typed_))) return text;
-    const qsizetype blank = text.indexOf(" " + typed_, 0, Qt::CaseInsensitive);
-    return blank < 0 ? QString() : text.mid(blank + 1);
+    const bool begins = text.startsWith(typed_, Qt::CaseInsensitive) || Find_Fits(S(text), S(typed_));
+    return begins ? text : WordIn(row);
   }
 
   QString TextOf(int row, const QString& typed) const {  // "8" is "008  ALGEBRA II"

@@ -121,11 +121,14 @@ bool WindowKeys::HoldsUp(QPoint click) {
 }
 
 std::function<QPoint()> WindowKeys::Follow(QPoint click) const {
-  const QWidget* item = window_.childAt(click);
+  QWidget* item = window_.childAt(click);
   if (auto* list = dynamic_cast<ListView*>(window_.Item(window_.IdOf(item)))) return list->Follow(click);
   if (!item) return nullptr;
   return [this, here = QPointer(item), before = item->mapTo(&window_, QPoint())] {
-    return here ? here->mapTo(&window_, QPoint()) - before : QPoint();
+    if (!here) return QPoint();
+    for (auto* form : window_.findChildren<QScrollArea*>())  // that is larger than the screen
+      if (form->isAncestorOf(here)) form->ensureWidgetVisible(here);
+    return here->mapTo(&window_, QPoint()) - before;
   };
 }
 

@@ -54,8 +54,8 @@ std::string SectionText(int course, int section, const std::optional<SectionTall
   std::string text = Fmt("%s%s  Per %s  ", IsYearLongCourse(allCourses[course]) ? "Yr " : "",
                          TermNames[GetSectionTerm(course, section).value_or(Term::None)],
                          FormatSectionPeriod(course, section).c_str());
-  if (tally)  // a no-break space: whoever types a number there means the period
-    text += Fmt("%s\xA0%d  ", SectionTally_IsFull(course, section, *tally) ? "Full" : "Enr",
+  if (tally)
+    text += Fmt("%s %d  ", SectionTally_IsFull(course, section, *tally) ? "Full" : "Enr",
                 SectionTally_Get(course, section, *tally));
   return text + Sect_DaysMetToText(course, section) + "  " + GetSectionTeacherName(course, section) + "  " +
          GetSectionRoomName(course, section);
@@ -85,10 +85,18 @@ std::string WhyNoGradeIsTaken() {
   return "";
 }
 
+// Whoever types a number in the list of sections means the period. A no-break space joins others to what precedes them.
+static std::string onlyPeriodStandsAlone(std::string text) {
+  for (std::size_t n = 1; n < text.size(); ++n)
+    if (text[n - 1] == ' ' && text[n] >= '0' && text[n] <= '9' && !text.substr(0, n).ends_with("Per "))
+      text[n - 1] = '\xA0';
+  return text;
+}
+
 std::vector<SlotChoice> SectionChoices(const ScheduleSlot& slot, const std::optional<SectionTally>& tally) {
   std::vector<SlotChoice> choices = {{" -", 0}};
   for (const int section : ListActiveSectionsSorted(slot.course))
-    choices.push_back({SectionText(slot.course, section, tally), section});
+    choices.push_back({onlyPeriodStandsAlone(SectionText(slot.course, section, tally)), section});
   return choices;
 }
 

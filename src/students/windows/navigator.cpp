@@ -200,7 +200,7 @@ void StudentNavigator::ReadAgain() {
 
 Navigator::Did StudentNavigator::ChooseGrade() {
   int item = GradeToPopupItem(StudentGradeChoice);
-  if (!Popup_TrackAtItem(grade_, item)) return Moved;
+  if (!Popup_TrackAtItem(grade_, item)) return Navigator::Accept(FindNow);
   if (!steps_.leave()) {
     Popup_Show(grade_, menu_, GradeToPopupItem(StudentGradeChoice));
     return Moved;

@@ -20,8 +20,10 @@ TEST_F(CourseRulesTest, TheTallyCountsRequestsByTermAndOnlyThisBuilding) {
   EXPECT_EQ(SectionTally_CountForTerm(art, 1, tally), 2);
   EXPECT_FALSE(SectionTally_CourseHasSectioned(band, tally));
   EXPECT_EQ(SectionChoices({algebra}, tally)[1].text,
-            "Yr Sem 1  Per 1  Full\xA0"
-            "2  1    ");
+            "Yr Sem\xA0"
+            "1  Per 1  Full\xA0"
+            "2 \xA0"
+            "1    ");
 
   StuSchedGradesRec before, after{.slots = {{{band, 1}}}};
   ReadStudentRecord_ScheduleGrades(clark, false, before);

@@ -95,9 +95,10 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
                                           ScheduleSlot{band, 2, Term::Sem2}));
 }
 
-TEST_F(ScheduleWindowTest, ASectionIsNamedByItsPeriodAndNotByItsStudents) {
-  allCourses[algebra].Sections[2].Period = 2;  // as many as the first section has students
+TEST_F(ScheduleWindowTest, ASectionIsNamedByItsPeriodAlone) {
+  allCourses[algebra].Sections[2].Period = 2;  // as many as the first section has students, and the second one's term
   ASSERT_TRUE(WriteCourseData());
+  ui.cell(grid, {0, section}).key("1").key("Return").answer("Several are called \"1\"").key("Esc");
   ui.cell(grid, {0, section}).key("2").key("Return").click(done).answer("Save changes?", "Yes");
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).front().section, 3);
