@@ -122,7 +122,8 @@ void ListView::mouseReleaseEvent(QMouseEvent*) {
 void ListView::EnableDrag(std::function<Rect(int row)> outline) {
   drags_ = true;
   dragOutline_ = std::move(outline);
-  setSortingEnabled(false);  // the user gives the order
+  setSortingEnabled(false);                                   // the user gives the order
+  viewport()->setAttribute(Qt::WA_AcceptTouchEvents, false);  // by finger, too
 }
 
 QModelIndex ListView::DropRow(QPoint global) const {
