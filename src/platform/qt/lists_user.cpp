@@ -69,19 +69,19 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   Report(what, place);
 }
 
-// What was typed before a click is used first. That may scroll the list, sort it anew or give it another row.
+// What was typed before a click is used first. That may scroll the list, sort it anew or give it another row. A row is
+// known by its first column; where several are called so, the place counts.
 std::function<QPoint()> ListView::Follow(QPoint click) {
   const QModelIndex at = indexAt(viewport()->mapFrom(window(), click));
   const auto placeOf = [this](const QModelIndex& cell) {
     return viewport()->mapTo(window(), visualRect(cell).topLeft());
   };
   if (!at.isValid()) return nullptr;
-  return [=, this, here = QPointer(this), row = at.row(), column = at.column(), name = at.siblingAtColumn(0).data(),
+  return [=, this, here = QPointer(this), column = at.column(), name = at.siblingAtColumn(0).data(),
           before = placeOf(at)] {
     if (!here || !model()) return QPoint();
-    const QModelIndex from = model()->index(std::min(row, model()->rowCount() - 1), 0);
-    const QModelIndexList found = model()->match(from, Qt::DisplayRole, name, 1, Qt::MatchExactly | Qt::MatchWrap);
-    if (found.isEmpty()) return QPoint();
+    const QModelIndexList found = model()->match(model()->index(0, 0), Qt::DisplayRole, name, 2, Qt::MatchExactly);
+    if (found.size() != 1) return QPoint();
     const QModelIndex now = found[0].siblingAtColumn(column);
     scrollTo(now);
     return placeOf(now) - before;
