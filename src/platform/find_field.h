@@ -16,8 +16,9 @@ void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0, WhoseNumber who
 // else into it, since he has to choose.
 void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
-bool FindField_HasCursor();                                           // so nobody is about to type over a value
-void FindField_StepKeys(ItemId field, ItemId previous, ItemId next);  // hits of the Page keys, there and at Done
+bool FindField_HasCursor();  // so nobody is about to type over a value
+// Another record is shown. The cursor stays in its field or selected cell; where that is gone, it is in Find.
+void FindField_Return(ItemId field, ItemId find);
 
 // Every Find, picker, list and popup asks these what a typed name means, so that none takes the first of several
 // without a word. Names are in capitals; those of people have a comma: "SMITH, ANN MARIE".

@@ -145,6 +145,12 @@ TEST(EditList, OneValueTooManyDoesNotReplaceTheLast) {
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 4 | Sem1 | "}));
 }
 
+TEST(EditList, WhatIsTooLongIsRefusedAtAPageKey) {
+  UiScript ui;
+  ui.cell(list, {0, 2}).stream("1234 PgDown", UiScript::OneByOne).answer("No more than").type("56");
+  EXPECT_EQ(Edited(ui)[0], "A | 1 | 56 | - | ");
+}
+
 TEST(EditList, ItsLastCellLeadsToOtherItems) {
   constexpr ItemId nextList = 2602;
   struct {

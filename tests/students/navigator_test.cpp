@@ -87,10 +87,11 @@ TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
   EXPECT_THAT(log, ElementsAre("Adams", "Adams", "Baker", "Smith", "Smythe", "Smythe", "Smythe", "Adams"));
 }
 
-TEST_F(NavigatorTest, PageKeysAreTheFieldsElsewhere) {
-  ui.click(last).key("PgDown").click(OK);
+TEST_F(NavigatorTest, APageKeyLeavesTheCursorInItsField) {
+  ui.click(last).key("PgDown").check([&] { EXPECT_EQ(DlgItem_WithFocus(), last); }).type("x");
+  ui.check([&] { EXPECT_EQ(DlgItem_GetText(last), "x"); }).click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
 }
 
 TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {

@@ -107,20 +107,15 @@ class CustomData {
   }
 
   bool accept(ItemId hit) {  // false: the window closes
-    const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
+    if (DlgItem_WithFocus() == editor && begun_ < 0) begun_ = row;
     if (!acceptCell(hit)) return true;
-    if (inCell && begun_ < 0) begun_ = row;
     if (list_.changed && !take()) {
       showValues();
       list_.Open({row, valueColumn});
       return true;
     }
-    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
-      // Whoever fills one field for many students steps on without leaving it.
-      if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});
-      return did != Navigator::Close;
-    }
+    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) return did != Navigator::Close;
     switch (hit) {
       case valueList:  // also a click on the name
         if (Dlg_Event().what != DlgEvent::KeyPress && DlgItem_WithFocus() != editor)
@@ -169,6 +164,8 @@ class CustomData {
     values_->showAccess(readOnly);
     showHead(recordNumber);
     showValues();
+    const int begun = std::exchange(begun_, -1);
+    if (begun >= 0 && DlgItem_WithFocus() != valueList) List_SelectCell(list_, {begun, valueColumn});
     return true;
   }
 
@@ -176,8 +173,6 @@ class CustomData {
     std::vector<int> entries(values_->now.size());
     std::iota(entries.begin(), entries.end(), 0);
     list_.Show(std::move(entries));
-    List_SelectCell(list_, {begun_ < 0 ? list_.selected : begun_, valueColumn});
-    begun_ = -1;
     list_.changed = values_->changed();
   }
 
@@ -217,7 +212,7 @@ class CustomData {
   std::optional<Draft<Texts>> values_;
   EditList<int> list_{valueList, columns()};
   StudentNavigator students_;
-  int begun_ = -1;  // the row in which the user has begun to fill in this student, and begins with the next one
+  int begun_ = -1;  // the row in which the user has begun to fill in this student. From Find he begins there again
 };
 }  // namespace
 

@@ -81,7 +81,8 @@ class ListView final : public QTreeView {
   QSize sizeHint() const override;
   void scrollTo(const QModelIndex&, ScrollHint = EnsureVisible) override;
   void keyboardSearch(const QString&) override;
-  bool IsInMuteCell() const;  // where nothing can be typed, as it can beside it
+  bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
+  bool IsInMuteCell() const;                               // where nothing can be typed, as it can beside it
 
   // The word that is being typed, to name a row.
   bool IsNamed() const { return !typed_.isEmpty(); }
@@ -125,9 +126,8 @@ class ListView final : public QTreeView {
   QModelIndex Target(int key);
   void GoTo(const QModelIndex&, bool stretch = false);  // by a key
   bool TurnGroup(int key);
-  void TakeBackLetter();                                   // the last of the name
-  void GoBack();                                           // to the row that was selected when it began
-  bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
+  void TakeBackLetter();  // the last of the name
+  void GoBack();          // to the row that was selected when it began
   QModelIndex Find(const QString& beginning, int fromRow) const;
   QModelIndex FindWhole(const QString& text) const;  // a row, or a single cell, that is just that
   bool IsMeant(const QModelIndex&) const;            // by what was typed

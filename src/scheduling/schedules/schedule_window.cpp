@@ -70,7 +70,6 @@ Window::Window(Right entered)
   DlgItem_Enable(midterms, MayRead(Right::Grades));
   DlgItem_Enable(general, MayRead(Right::StudentGeneralData));
   DlgItem_Enable(printSchedule, MayRead(Right::Schedules));
-  for (const ItemId item : {ItemId{grid}, CellEditorOf(grid)}) steps_.TakePageKeys(item);
   Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
 }
 

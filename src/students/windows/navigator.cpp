@@ -21,14 +21,13 @@ constexpr int MenuWithAdults = 7801;
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
     : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
-  TakePageKeys(find);
+  Dlg_MapKey(Key::PageUp, ToPrevious);
+  Dlg_MapKey(Key::PageDown, ToNext);
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn, 0, steps_.whose);
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
-
-void Navigator::TakePageKeys(ItemId item) { FindField_StepKeys(item, ToPrevious, ToNext); }
 
 void Navigator::TakeHomeAndEnd(ItemId field) {
   Dlg_MapKey(Key::Home, ToFirst, field);
@@ -57,6 +56,13 @@ Navigator::Did Navigator::GoOrReturn(int to) {
 Navigator::Did Navigator::GoAndFind(int to) {
   const Did did = GoOrReturn(to);
   if (did == Moved) DlgItem_SelectText(find_);
+  return did;
+}
+
+Navigator::Did Navigator::GoAndStay(int to) {
+  const ItemId field = DlgItem_WithFocus();
+  const Did did = GoOrReturn(to);
+  if (did == Moved) FindField_Return(field, find_);
   return did;
 }
 
@@ -117,12 +123,12 @@ Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == GoesOn) return Settle();
   if (std::exchange(isNobody_, false) && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // he goes on without
   const int last = steps_.count();
-  const auto step = [&](int to) { return last == 0 ? Moved : Step(to); };
+  const auto step = [&](int to, auto... go) { return last == 0 ? Moved : Step(to, go...); };
   switch (hit) {
     case ToLast: return step(last);
     case ToFirst: return step(1);
-    case ToNext: return step(std::min(position_ + 1, last));
-    case ToPrevious: return step(std::max(position_ - 1, 1));
+    case ToNext: return step(std::min(position_ + 1, last), &Navigator::GoAndStay);
+    case ToPrevious: return step(std::max(position_ - 1, 1), &Navigator::GoAndStay);
     case FindNow: DlgItem_SelectText(find_); return Moved;
   }
   if (hit != scroll_) return Nothing;

@@ -31,12 +31,12 @@ class Navigator {
   // Once for each hit. Nothing: the window deals with it. Moved: it was a step, made or refused.
   Did Accept(ItemId hit);
   Did Go(int position);               // the first record, and after New or Delete: without leaving another one
-  void TakePageKeys(ItemId item);     // there too they lead to the former and the next record; elsewhere they scroll
   void TakeHomeAndEnd(ItemId field);  // and these to the first and the last one
 
  protected:
   void Follow() const;    // the bar shows the position
   Did GoAndFind(int to);  // the Find field is ready for another name
+  Did GoAndStay(int to);  // the cursor is in its field, ready for this record's value
   NavigatorSteps steps_;
 
  private:

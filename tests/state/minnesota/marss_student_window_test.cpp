@@ -71,6 +71,29 @@ TEST_F(MarssStudentWindow, LinesAreAddedCheckedAndSavedWithTheStudent) {
   EXPECT_EQ(MemoryList[1].EllPlacementDate, 0u);
 }
 
+TEST_F(MarssStudentWindow, BehindAPageKeyComesTheNextStudentsValue) {
+  const auto percent = [](int who) { return linesOf(who).at(0).PercentEnrolled; };
+  struct {
+    const char* where;
+    ItemId item;
+    const char* before;
+    std::function<int(int who)> read;
+  } const cases[] = {{"field", 1107, "Ctrl+A", [](int who) { return Num_FromText(generalOf(who).NativeLanguage); }},
+                     {"open cell", grid, "Ctrl+A", percent},
+                     {"selected cell", grid, "Esc PgDown PgUp", percent}};
+  int value = 40;
+  for (const auto& [where, item, before, read] : cases) {
+    SCOPED_TRACE(where);
+    item == grid ? ui.cell(grid, {0, Percent}) : ui.click(item);
+    ui.stream(Fmt("%s %d PgDown", before, value + 1), UiScript::OneByOne).answer("Save changes?", "Yes");
+    ui.stream(Fmt("%d PgUp", value + 2), UiScript::OneByOne).answer("Save changes?", "Yes").click(OK);
+    MarssStudentWin_Open();
+    EXPECT_EQ(read(1), value + 1);
+    EXPECT_EQ(read(2), value + 2);
+    value += 10;
+  }
+}
+
 TEST_F(MarssStudentWindow, TheFirstLineTakesNothingThatItWouldLoseAgain) {
   enter(0, Start, "20").answer("\"20\" can't be used here.").key("Escape");
   enter(0, Grade, "10").answer("has the student's grade, 9.").key("Escape");

@@ -22,7 +22,8 @@ class PeriodWindow {
  public:
   PeriodWindow(PeriodView view, const SchoolCalendar& calendar) : view_(std::move(view)), calendar_(calendar) {
     List_SetNone(active_, view_.none);
-    FindField_StepKeys(find, previous, next);
+    Dlg_MapKey(Key::PageUp, previous);
+    Dlg_MapKey(Key::PageDown, next);
     Dlg_MapKey(Key::Return, returned);
     FindField_Settle(find, named, offeredList);
     List_LeadOn(active_);

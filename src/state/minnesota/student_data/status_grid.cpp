@@ -183,7 +183,7 @@ void StatusGrid::Show(const std::vector<MarssStatusLine>& lines) {
   for (const Line& line : lines) all.push_back({line, static_cast<int>(all.size()) + 1, true});
   while (all.size() < MaxMarssLines) all.push_back({{}, static_cast<int>(all.size()) + 1, false});
   EditList::Show(std::move(all));
-  List_SelectCell(*this, {0, startColumn});
+  if (DlgItem_WithFocus() != item_) List_SelectCell(*this, {0, startColumn});  // else he fills one column
   changed = false;
 }
 
