@@ -15,7 +15,7 @@ constexpr AlertButton askToMend[]    = {{Answer::Yes, "&Yes", true, true}, {Answ
 constexpr AlertButton askOrGoBack[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, nullptr, false, true}};
 
 const std::map<Alert, AlertText> catalogue = {
-    {Alert::DiscardChanges, {ask, "Discard changes made to ^0?"}},
+    {Alert::DiscardChanges, {askNoFirst, "Discard changes made to ^0?"}},
     {Alert::SaveChanges, {askOrCancel, "Save changes?"}},
     {Alert::SaveChangesNoCancel, {askOrGoBack, "Save changes?"}},
     {Alert::ThreeLines, {notice, "^0\n^1\n\n^2"}},

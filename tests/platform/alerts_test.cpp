@@ -76,8 +76,9 @@ TEST(Alerts, AltAndALetterAnswersOnceTheQuestionCouldBeRead) {
 
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
   UiScript ui;
-  ui.key("Tab").key("Return");
+  ui.key("Tab").key("Return").key("Return");
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
+  EXPECT_EQ(Alert_Question(Alert::DiscardChanges), Answer::No);  // it proposes what does no harm
 }
 
 TEST(Alerts, ReportANumberThatIsNone) {

@@ -408,6 +408,16 @@ TEST(Lists, RowsWithoutTextAreSkipped) {
   EXPECT_EQ(List_FirstSelected(list), -1);
 }
 
+TEST(Lists, DrawnRowsAreAsDarkWhereNobodyCanSelectThem) {
+  const DlgScope dlg(twoLists);
+  CellList list(2601, [](const CellDraw&) { Rect_Fill({0, 0, 5, 5}, PenBlack); });
+  for (const char* text : {"", "Ill"}) List_AddRow(list, text);
+  List_SkipEmpty(list);
+  Win_Show(dlg);
+  const QImage shown = ItemAs<QTreeView>(2601)->viewport()->grab().toImage();
+  EXPECT_EQ(shown.pixel(2, 2), shown.pixel(2, List_CellRect(list, {1, 0}).top + 2));
+}
+
 TEST(Lists, SingleCells) {
   UiScript ui;
   ui.cell(2601, {2, 1}).key("Right").key("Right").key("Up").click(OK);

@@ -61,7 +61,7 @@ void CellPainter::Draw(QPainter* painter, const QStyleOptionViewItem& option, co
   if (selected)
     Replay(page, *painter);
   else
-    ReplayOnScreen(std::move(page), option.rect.size(), option.palette, *painter);
+    ReplayOnScreen(std::move(page), option.rect.size(), view_.palette(), *painter);
   painter->restore();
 }
 

@@ -36,6 +36,7 @@ StudentResultList::StudentResultList(ItemId list, ItemId titles, ListHits hits, 
       titles_(titles, [this](const CellDraw& cell) { drawTitles(cell); }) {
   List_SkipEmpty(list_);
   List_SetNone(list_, "This student has no results.");
+  List_SkipEmpty(titles_);
   List_AddRows(titles_, 2);
   List_SetRowHeight(titles_, 0);
 }
