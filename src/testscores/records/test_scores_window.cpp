@@ -13,16 +13,13 @@
 #include "session/student_index.h"
 #include "students/records/grad_standards.h"
 #include "students/student_values.h"
-#include "students/windows/navigator.h"
+#include "students/windows/student_frame.h"
 #include "testscores/records/score_dialog.h"
 
 namespace testscores {
 namespace {
-constexpr int form = 293, sizeSlot = 24, gradesWithoutAdults = 7800;
-constexpr ItemId nameLabel = 2501, gradeLabel = 2502, birthLabel = 2503, numberLabel = 2504, summaryLabel = 2508,
-                 scoreList = 2601, gradeChoice = 2701, readOnlyLabel = 2702, displayChoice = 2703, scrollBar = 2800,
-                 findField = 1101, deleteButton = 1061, printButton = 1062, saveButton = 1063, editButton = 1064,
-                 addButton = 1065, doneButton = OK;
+constexpr ItemId summaryLabel = 2508, scoreList = 2601, readOnlyLabel = 2702, displayChoice = 2703, deleteButton = 1061,
+                 printButton = 1062, editButton = 1064, addButton = 1065;
 
 Seconds1904 proposedDate = 0;  // the one accepted last, for the next new score
 
@@ -56,32 +53,18 @@ struct Permit {  // to change one of the two tables
   const char* refusal;
 };
 
-class TestScoresWindow {
+class TestScoresWindow : public StudentFrame {
  public:
-  TestScoresWindow() {
+  TestScoresWindow() : StudentFrame({.id = 293, .sizeSlot = 24}) {
     Dlg_MapKey(Key::Return, editButton, scoreList);
     Dlg_MapKey(Key::Delete, deleteButton, scoreList);
-    students_.TakeHomeAndEnd(findField);
     ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "test scores"));
     for (const char* text : {"All Categories", "Selected Categories"}) Combo_Append(displayChoice, text);
     Combo_SetSelection(displayChoice, static_cast<int>(categories()));
   }
 
-  void run() {
-    if (!students_.Start()) return;
-    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
-    Win_Show(dialog_);
-    DlgItem_SelectText(findField);
-    do enableButtons();
-    while (accept(Dlg_Modal()) == Then::Stay);
-  }
-
  private:
-  Then accept(ItemId hit) {
-    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
-      return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == doneButton) return leave() ? Then::Close : Then::Stay;
-    if (hit == saveButton && save()) DlgItem_SelectText(findField);
+  Then handle(ItemId hit) override {
     if (hit == addButton) add();
     if (hit == editButton && list_.Selected()) edit(*list_.Selected());
     if (hit == deleteButton && list_.Selected()) remove(*list_.Selected());
@@ -94,25 +77,14 @@ class TestScoresWindow {
   }
 
   static Categories categories() { return Preferences.TestScoreDisplay ? Categories::Selected : Categories::All; }
-  const StudentSummaryRecord& student() const { return MemoryList[students_.Student()]; }
   const Permit& permitFor(const ScoreEntry& entry) const {
     return entry.isMainResult() ? resultsPermit_ : scoresPermit_;
   }
   std::string summary() const { return ScoresSummary(edited_, categories(), static_cast<int>(list_.Rows().size())); }
 
-  static void showHead(int recordNumber) {
-    const StudentSummaryRecord& student = MemoryList[recordNumber];
-    DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
-    DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
-    DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(student));
-  }
-
-  bool show(int recordNumber) {
-    showHead(recordNumber);
-    stuRefNum_ = StuRefNumOf(recordNumber);
-    proposedGrade_ = std::to_string(MemoryList[recordNumber].Grade);
-    const std::optional<StudentScores> read = ReadStudentTestScores(stuRefNum_);
+  bool show() override {
+    proposedGrade_ = std::to_string(student().Grade);
+    const std::optional<StudentScores> read = ReadStudentTestScores(student().StuRefNum);
     if (!read) return false;
     edited_ = stored_ = *read;
     fillList();
@@ -128,32 +100,19 @@ class TestScoresWindow {
     DlgItem_SetTextNoFocus(summaryLabel, summary());
   }
 
-  void enableButtons() const {
+  void showMore() override {
     const ScoreEntry* selected = list_.Selected();
     for (const ItemId button : {editButton, deleteButton})
       DlgItem_Enable(button, selected && permitFor(*selected).granted);
-    DlgItem_Enable(saveButton, edited_ != stored_);
   }
 
-  bool save() {
-    if (!SaveStudentTestScores(stuRefNum_, edited_, stored_)) return false;
-    fillList();
-    return true;
-  }
-
-  bool leave() {
-    const std::string name = FormatStudentName_LastFirst(student());
-    const Leaving leaving = AskSaveChanges(edited_ != stored_, [this] { return save(); }, {.whose = name});
-    if (leaving == Leaving::Stay) return false;
-    edited_ = stored_;
-    fillList();
-    return true;
-  }
+  bool changed() const override { return edited_ != stored_; }
+  bool save() override { return SaveStudentTestScores(student().StuRefNum, edited_, stored_); }
 
   void add() {
     const DateTimeFields now = Date_SecondsToRecord(Date_Now());
     ScoreEntry entry;
-    entry.StuRefNum = stuRefNum_;
+    entry.StuRefNum = student().StuRefNum;
     entry.Date = proposedDate ? proposedDate : Date_RecordToSeconds({now.year, now.month, now.day});
     entry.IsUsed = true;
     entry.Grade = proposedGrade_;
@@ -195,20 +154,11 @@ class TestScoresWindow {
   const Permit scoresPermit_{MayChange(Right::Grades), "Insufficient user privileges to create Test Record."};
   const Permit resultsPermit_{StateSelector == Minnesota && MayChange(Right::StateReporting),
                               "Insufficient user privileges to create MN Test Record."};
-  DlgScope dialog_{form};
-  std::uint32_t stuRefNum_ = 0;
   StudentScores stored_, edited_;
   std::string proposedGrade_;
   RowList<ScoreEntry> list_{scoreList,
                             columnsOf(StateSelector == Minnesota ? Columns::ResultsOnScreen : Columns::Scores),
                             {.doubleClick = editButton}};
-  StudentNavigator students_{{.leave = [this] { return leave(); },
-                              .preview = showHead,
-                              .show = [this](int recordNumber) { return show(recordNumber); }},
-                             gradeChoice,
-                             gradesWithoutAdults,
-                             findField,
-                             scrollBar};
 };
 }  // namespace
 }  // namespace testscores
