@@ -10,19 +10,17 @@
 #include "platform/main_window.h"
 #include "reports/table_report.h"
 #include "session/draft.h"
-#include "session/preferences.h"
+#include "session/read_only.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/records/custom_fields.h"
 #include "students/records/student_records.h"
 #include "students/student_values.h"
-#include "students/windows/navigator.h"
+#include "students/windows/student_frame.h"
 
 namespace {
-constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,
-                 readOnly = 2702, nameLabel = 2501, gradeLabel = 2502, birthLabel = 2503, numberLabel = 2504,
-                 openValue = 97;  // a hit of no item
-constexpr int form = 355, sizeSlot = 31, gradesWithAdults = 7801, editStudentData = 310;
+constexpr ItemId valueList = 2601, print = 1062, general = 1064, readOnly = 2702, openValue = 97;  // a hit of no item
+constexpr int gradesWithAdults = 7801, editStudentData = 310;
 constexpr int valueColumn = 1;
 constexpr std::int16_t numeric = 2, date = 3;
 constexpr const char* noRight = "You do not have read/write access to Student General Data.";
@@ -69,25 +67,12 @@ Draft<Texts>::Kind kindOf(const CustomFieldSet& set, int recordNumber) {
           .join = join};
 }
 
-class CustomData {
+class CustomData : public StudentFrame {
  public:
   explicit CustomData(const CustomFieldSet& set)
-      : set_(set),
-        students_({.leave = [this] { return leave(); },
-                   .preview = [](int recordNumber) { showHead(recordNumber); },
-                   .show = [this](int recordNumber) { return show(recordNumber); }},
-                  grade, gradesWithAdults, find, scroll) {
+      : StudentFrame({.id = 355, .sizeSlot = 31, .gradeMenu = gradesWithAdults}), set_(set) {
     Dlg_MapKey(Key::Down, openValue, find);
     Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
-  }
-
-  void run() {
-    if (!students_.Start()) return;
-    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
-    Win_Show(dialog_);
-    DlgItem_SelectText(find);
-    do DlgItem_Enable(save, list_.changed);
-    while (accept(Dlg_Modal()));
   }
 
  private:
@@ -106,40 +91,34 @@ class CustomData {
     return values_->now[static_cast<std::size_t>(entry)].substr(0, static_cast<std::size_t>(set_.field(entry).Length));
   }
 
-  bool accept(ItemId hit) {  // false: the window closes
+  bool accept(ItemId hit) override {
     const int row = list_.selected;
     if (DlgItem_WithFocus() == editor && begun_ < 0) begun_ = row;
-    if (!acceptCell(hit)) return true;
-    if (list_.changed && !take()) {
-      showValues();
-      list_.Open({row, valueColumn});
-      return true;
+    if (!list_.Accept(hit)) {
+      DlgItem_SetText(editor, textOf(list_.selected));
+      DlgItem_SelectText(editor);
+      return false;
     }
-    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) return did != Navigator::Close;
+    if (!list_.changed || take()) return true;
+    showValues();
+    list_.Open({row, valueColumn});
+    return false;
+  }
+
+  Then handle(ItemId hit) override {
     switch (hit) {
       case valueList:  // also a click on the name
         if (Dlg_Event().what != DlgEvent::KeyPress && DlgItem_WithFocus() != editor)
           list_.Open({list_.selected, valueColumn});
-        return true;
-      case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
-      case save:
-        if (store()) DlgItem_SelectText(find);
-        return true;
-      case print: PrintJob_Preview([&] { printValues(); }); return true;
-      case OK: return !leave();
+        break;
+      case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); break;
+      case print: PrintJob_Preview([&] { printValues(); }); break;
       case general:
-        if (!leave()) return true;
+        if (!leave()) break;
         if (Dlg_Depth() == 1) Main_Post(editStudentData);  // else it lies behind this window
-        return false;
+        return Then::Close;
     }
-    return true;
-  }
-
-  bool acceptCell(ItemId hit) {  // false: refused, and the cell is open with its former value
-    if (list_.Accept(hit)) return true;
-    DlgItem_SetText(editor, textOf(list_.selected));
-    DlgItem_SelectText(editor);
-    return false;
+    return Then::Stay;
   }
 
   bool take() {
@@ -148,21 +127,15 @@ class CustomData {
     return false;
   }
 
-  const StudentSummaryRecord& student() const { return MemoryList[static_cast<std::size_t>(students_.Student())]; }
-
-  static void showHead(int recordNumber) {
-    const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
-    DlgItem_SetTextNoFocus(numberLabel, std::to_string(s.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(s));
-    DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(s.Grade));
-    DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(s));
+  void showHead(const StudentSummaryRecord& student) override {
+    StudentFrame::showHead(student);
+    ReadOnly_Show(readOnly, "");
   }
 
-  bool show(int recordNumber) {
-    values_.emplace(kindOf(set_, recordNumber));
+  bool show() override {
+    values_.emplace(kindOf(set_, recordNumber()));
     if (!values_->open()) return false;
     values_->showAccess(readOnly);
-    showHead(recordNumber);
     showValues();
     const int begun = std::exchange(begun_, -1);
     if (begun >= 0 && DlgItem_WithFocus() != valueList) List_SelectCell(list_, {begun, valueColumn});
@@ -176,18 +149,11 @@ class CustomData {
     list_.changed = values_->changed();
   }
 
-  bool store() {  // false: not all that was typed is stored, and the user knows
+  bool changed() const override { return list_.changed; }
+  bool save() override {
     const bool isStored = values_->save();
     showValues();
     return isStored;
-  }
-
-  bool leave() {  // false: the student stays
-    if (!acceptCell(scroll)) return false;
-    const std::string name = FormatStudentName_LastFirst(student());
-    if (AskSaveChanges(list_.changed, [this] { return store(); }, {.whose = name}) == Leaving::Stay) return false;
-    values_->revert();
-    return true;
   }
 
   void printValues() const {
@@ -207,11 +173,9 @@ class CustomData {
   }
 
   static constexpr ItemId editor = CellEditorOf(valueList);
-  DlgScope dialog_{form};
   const CustomFieldSet& set_;
   std::optional<Draft<Texts>> values_;
   EditList<int> list_{valueList, columns()};
-  StudentNavigator students_;
   int begun_ = -1;  // the row in which the user has begun to fill in this student. From Find he begins there again
 };
 }  // namespace
