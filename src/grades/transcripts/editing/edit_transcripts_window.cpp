@@ -8,75 +8,56 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "session/admin_info.h"
-#include "session/preferences.h"
 #include "session/read_only.h"
-#include "session/student_index.h"
 #include "students/student_values.h"
-#include "students/windows/navigator.h"
+#include "students/windows/student_frame.h"
 
 namespace transcripts {
 namespace {
-constexpr int form = 236, sizeSlot = 14, gradesWithoutAdults = 7800;
-constexpr ItemId lineList = 2601, scrollBar = 2800, findField = 1101, deleteButton = 1061, printButton = 1062,
-                 saveButton = 1063, doneButton = OK, nameLabel = 2701, numberLabel = 2702, readOnlyLabel = 2703,
-                 gradeLabel = 2704, gradeChoice = 2705;
+constexpr ItemId lineList = 2601, deleteButton = 1061, printButton = 1062, nameLabel = 2701, numberLabel = 2702,
+                 readOnlyLabel = 2703, gradeLabel = 2704;
 
-class EditTranscriptsWindow {
+class EditTranscriptsWindow : public StudentFrame {
  public:
   EditTranscriptsWindow(TranscriptTables tables, bool readOnly)
-      : tables_(std::move(tables)),
+      : StudentFrame({.id = 236, .sizeSlot = 14, .grades = 2705}),
+        tables_(std::move(tables)),
         sheet_(
             lineList, tables_, [this] { readTables(); }, readOnly) {
     ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "transcripts"));
   }
 
-  void run() {
-    if (!students_.Start()) return;
-    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
-    Win_Show(dialog_);
-    DlgItem_SelectText(findField);
-    do {
-      DlgItem_Enable(saveButton, changed() || sheet_.isTyping());
-      DlgItem_Enable(deleteButton, sheet_.canDelete());
-    } while (accept(Dlg_Modal()) == Then::Stay);
-  }
-
  private:
-  Then accept(ItemId hit) {
+  void showMore() override { DlgItem_Enable(deleteButton, sheet_.canDelete()); }
+
+  bool accept(ItemId hit) override {
     const bool accepted = sheet_.accept(hit);
     tellRenamed();
-    if (!accepted) return Then::Stay;
-    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
-      return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == doneButton) return leave() ? Then::Close : Then::Stay;
+    return accepted;
+  }
+
+  Then handle(ItemId hit) override {
     if (hit == deleteButton) sheet_.deleteLine();
     if (hit == printButton) print();
-    if (hit == saveButton && save()) {
-      sheet_.show(shown_, stored_);
-      DlgItem_SelectText(findField);
-    }
     return Then::Stay;
   }
 
-  static void showHead(int recordNumber) {
-    const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(recordNumber)];
+  void showHead(const StudentSummaryRecord& student) override {
     DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_Full(student));
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
   }
 
-  bool show(int recordNumber) {
-    showHead(recordNumber);
-    shown_ = recordNumber;
+  bool show() override {
+    sheet_.show(recordNumber(), stored_ = {});  // else the next reading tells of lines that the user has dropped
     std::optional<StudentTranscript> read = readLatest();
     if (!read) return false;
-    stored_ = std::move(*read);
-    sheet_.show(shown_, stored_);
+    sheet_.show(recordNumber(), stored_ = std::move(*read));
     return true;
   }
 
   std::optional<StudentTranscript> readStored() const {
-    const std::optional<StudentTranscript> read = loadStudentTranscript(tables_, StuRefNumOf(shown_));
+    const std::optional<StudentTranscript> read = loadStudentTranscript(tables_, student().StuRefNum);
     return read ? std::optional(withoutEmptyLines(*read)) : std::nullopt;
   }
 
@@ -94,8 +75,8 @@ class EditTranscriptsWindow {
   void print() {
     const auto latest = changed() ? stored_ : readLatest();
     if (!latest) return;
-    if (*latest != stored_) sheet_.show(shown_, stored_ = *latest);
-    PrintTranscriptFromWindow(shown_, sheet_.transcript());
+    if (*latest != stored_) sheet_.show(recordNumber(), stored_ = *latest);
+    PrintTranscriptFromWindow(recordNumber(), sheet_.transcript());
   }
 
   bool tellRenamed() {  // false: there was nothing to tell
@@ -105,9 +86,9 @@ class EditTranscriptsWindow {
     return true;
   }
 
-  bool changed() const { return sheet_.transcript() != stored_; }
+  bool changed() const override { return sheet_.isTyping() || sheet_.transcript() != stored_; }
 
-  bool save() {
+  bool save() override {
     if (!MayChange(Right::Grades)) return false;
     const auto join = [this](const StudentTranscript& latest, Overlap& both) {
       return JoinedWith(latest, stored_, sheet_.transcript(), both);
@@ -121,33 +102,16 @@ class EditTranscriptsWindow {
         {&names::Lock_Transcript}, [this] { return readLatest(); }, join, write, "this student's transcript", "");
     if (saved) {
       stored_ = readStored().value_or(*saved);
-      RefreshCumsIfLinked(tables_, shown_);
+      RefreshCumsIfLinked(tables_, recordNumber());
     }
     if (tellRenamed()) sheet_.tidy();
     return saved.has_value();
   }
 
-  bool leave() {
-    if (!sheet_.accept(scrollBar)) return false;  // the bar can be dragged while a cell is open
-    const std::string name = FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(shown_)]);
-    if (AskSaveChanges(changed(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
-    sheet_.show(shown_, stored_);
-    return true;
-  }
-
   TranscriptTables tables_;
   std::string renamed_;  // typed lines, when another desk has renamed their course or grade: not told yet
-  DlgScope dialog_{form};
-  int shown_ = 0;  // record number
   StudentTranscript stored_;
   TranscriptSheet sheet_;
-  StudentNavigator students_{{.leave = [this] { return leave(); },
-                              .preview = showHead,
-                              .show = [this](int recordNumber) { return show(recordNumber); }},
-                             gradeChoice,
-                             gradesWithoutAdults,
-                             findField,
-                             scrollBar};
 };
 }  // namespace
 }  // namespace transcripts

@@ -6,22 +6,18 @@
 #include "session/read_only.h"
 #include "session/school_data.h"
 #include "session/session.h"
-#include "session/student_index.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
 #include "state/minnesota/student_data/status_grid.h"
 #include "state/sensitive_field.h"
 #include "state/student_heading.h"
 #include "students/student_values.h"
-#include "students/windows/navigator.h"
+#include "students/windows/student_frame.h"
 
 namespace marss {
 namespace {
-constexpr int form = 187, gradesMenu = 7800;
-constexpr ItemId noHit = 0;  // what is being typed is taken
-constexpr ItemId find = 1101, lepDate = 1103, language = 1107, migrant = 1008, saveButton = 1061, grid = 1201,
-                 dayName = 2503, languageName = 2513, gradeChoice = 2709, grade = 2710, economicIndicator = 2805,
-                 bar = 2806, readOnly = 2715;
+constexpr ItemId lepDate = 1103, language = 1107, migrant = 1008, grid = 1201, dayName = 2503, languageName = 2513,
+                 grade = 2710, economicIndicator = 2805, readOnly = 2715;
 
 Field<GeneralStudentRow> migrantBox() {
   return {.item = migrant,
@@ -75,69 +71,47 @@ void showHeading(const StudentSummaryRecord& student) {
   DlgItem_SetTextNoFocus(grade, GradeCodeText(student.Grade));
 }
 
-class Window {
+class Window : public StudentFrame {
  public:
   explicit Window(const SchoolCalendar& calendar)
-      : calendar_(calendar),
-        steps_({.leave = [this] { return leave(); },
-                .preview =
-                    [](int recordNumber) {
-                      showHeading(MemoryList[recordNumber]);
-                      ReadOnly_Show(readOnly, "");
-                    },
-                .show = [this](int recordNumber) { return load(recordNumber); }},
-               gradeChoice, gradesMenu, find, bar) {}
-
-  void run() {
-    if (!steps_.Start()) return;
-    Win_Show(dialog_);
-    DlgItem_SelectText(find);
-    do showWhatFollows();
-    while (handle(Dlg_Modal()) == Then::Stay);
-  }
+      : StudentFrame({.id = 187, .grades = 2709, .bar = 2806, .save = 1061}), calendar_(calendar) {}
 
  private:
-  Then handle(ItemId hit) {
-    if (!accept(hit)) return Then::Stay;
-    if (const Navigator::Did did = steps_.Accept(hit); did != Navigator::Nothing)
-      return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == OK && leave()) return Then::Close;
-    if (hit == saveButton && save()) DlgItem_SelectText(find);
-    return Then::Stay;
+  void showHead(const StudentSummaryRecord& student) override {
+    showHeading(student);
+    ReadOnly_Show(readOnly, "");
   }
 
-  bool load(int recordNumber) {
-    student_.emplace(kindOf(recordNumber, attendance_));
+  bool show() override {
+    student_.emplace(kindOf(recordNumber(), attendance_));
     if (!student_->open()) return false;
     student_->showAccess(readOnly);
-    show();
+    showValues();
     return true;
   }
 
-  bool save() {
+  bool save() override {
     const bool isStored = student_->save();
-    show();
+    showValues();
     return isStored;
   }
 
-  void show() {
+  void showValues() {
     isTyping_ = false;
     showHeading(student_->now);
     fields_.Replace(student_->now);
     grid_.Show(student_->now.lines);
   }
 
-  void showWhatFollows() const {
+  void showMore() override {
     SetDayNameItemText(grid_.dayAtCursor(), dayName, calendar_);
     DlgItem_SetTextNoFocus(languageName, LanguageNameForStudentCode(DlgItem_GetText(language)));
     DlgItem_Enable(lepDate, student_->now.LepPart);
-    DlgItem_Enable(saveButton, isChanged());
   }
 
-  bool isChanged() const { return isTyping_ || student_->changed(); }
+  bool changed() const override { return isTyping_ || student_->changed(); }
 
-  // False: a value was refused, or nothing may be changed.
-  bool accept(ItemId hit) {
+  bool accept(ItemId hit) override {
     const DlgEvent::What what = Dlg_Event().what;
     StudentData& now = student_->now;
     const StudentData before = now;
@@ -152,28 +126,18 @@ class Window {
       now.EllPlacementDate = 0;
       fields_.Show(now);
     }
-    if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find && hit != noHit;
-    if (!isChanged() || student_->take()) return true;
-    show();
+    if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find && hit != 0;
+    if (!changed() || student_->take()) return true;
+    showValues();
     return false;
   }
 
-  bool leave() {
-    if (!accept(noHit)) return false;
-    const std::string name = FormatStudentName_LastFirst(student_->now);
-    if (AskSaveChanges(isChanged(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
-    student_->revert();
-    return true;
-  }
-
-  DlgScope dialog_{form};
   const SchoolCalendar& calendar_;
   Fields<StudentData> fields_{studentFields()};
   AttendanceRec attendance_;
   std::optional<Draft<StudentData>> student_;
   StatusGrid grid_{grid, [this](auto lines) { return firstLineReadAgain(student_->now, attendance_, lines); }};
   bool isTyping_ = false;  // in a cell or field that has not been read yet
-  StudentNavigator steps_;
 };
 }  // namespace
 }  // namespace marss

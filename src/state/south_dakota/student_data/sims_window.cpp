@@ -9,7 +9,6 @@
 #include "session/codes/south_dakota_codes.h"
 #include "session/draft.h"
 #include "session/read_only.h"
-#include "session/student_index.h"
 #include "sql/tables/join_students.h"
 #include "state/sensitive_field.h"
 #include "state/south_dakota/sims_data.h"
@@ -17,14 +16,13 @@
 #include "state/student_heading.h"
 #include "students/records/student_change.h"
 #include "students/student_values.h"
-#include "students/windows/navigator.h"
+#include "students/windows/student_frame.h"
 
 namespace sims {
 namespace {
-constexpr int form = 249, gradesMenu = 7800;
-constexpr ItemId lepItem = 1001, saveItem = 1061, specialEducationItem = 1062, findItem = 1101, languageItem = 1103,
-                 startItem = 1111, endItem = 1112, exitItem = 1116, lastStatusItem = 1118, endDateItem = 2503,
-                 noStatusItem = 2504, gradesItem = 2712, gradeItem = 2713, barItem = 2800, readOnlyItem = 2715;
+constexpr ItemId lepItem = 1001, specialEducationItem = 1062, languageItem = 1103, startItem = 1111, endItem = 1112,
+                 exitItem = 1116, lastStatusItem = 1118, endDateItem = 2503, noStatusItem = 2504, gradeItem = 2713,
+                 readOnlyItem = 2715;
 
 struct Record : Summary, General, SimsRow {
   bool hasStatus = false;
@@ -168,115 +166,73 @@ Draft<Record>::Kind kindOf(int recordNumber, const SchoolCalendar& calendar) {
           .join = join};
 }
 
-class Window {
- public:
-  explicit Window(const SchoolCalendar& calendar) : calendar_(calendar) {}
-  void run();
-
- private:
-  bool show(int recordNumber);
-  static void showHeading(const Summary&);
-  void preview(int recordNumber);
-  void showRecord();
-  void showState() const;
-  bool accept(ItemId hit);
-  void editSpecialEducation();
-  bool save();
-  bool mayLeave();
-  bool isChanged() const { return typing_ || student_->changed(); }
-
-  const SchoolCalendar& calendar_;
-  DlgScope dialog_{form};
-  Fields<Record> fields_{fieldsOfWindow(calendar_)};
-  std::optional<Draft<Record>> student_;
-  bool typing_ = false;
-  StudentNavigator steps_{{.leave = [this] { return mayLeave(); },
-                           .preview = [this](int n) { preview(n); },
-                           .show = [this](int n) { return show(n); }},
-                          gradesItem,
-                          gradesMenu,
-                          findItem,
-                          barItem};
-};
-
-bool Window::show(int recordNumber) {
-  student_.emplace(kindOf(recordNumber, calendar_));
-  if (!student_->open()) return false;
-  student_->showAccess(readOnlyItem);
-  showHeading(student_->now);
-  showRecord();
-  return true;
-}
-
-void Window::showRecord() {
-  const Record& now = student_->now;
-  typing_ = false;
-  fields_.Replace(now);
-  for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now.hasStatus);
-  DlgItem_SetText(noStatusItem, now.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
-  showState();
-}
-
-void Window::preview(int recordNumber) {
-  showHeading(MemoryList[recordNumber]);
-  ReadOnly_Show(readOnlyItem, "");
-}
-
-void Window::showHeading(const Summary& student) {
+void showHeading(const Summary& student) {
   ShowStudentHeading(student, "*Not Included in State Rpt");
   DlgItem_SetText(gradeItem, GradeCodeText(student.Grade));
 }
 
-void Window::showState() const {
-  const std::optional<int> day = dayFrom(Str_Trim(DlgItem_GetText(endItem)), calendar_);
-  SetDayNameItemText(day.value_or(0), endDateItem, calendar_);
-  DlgItem_Enable(saveItem, isChanged());
-}
+class Window : public StudentFrame {
+ public:
+  explicit Window(const SchoolCalendar& calendar)
+      : StudentFrame({.id = 249, .grades = 2712, .save = 1061}), calendar_(calendar) {}
 
-bool Window::accept(ItemId hit) {
-  const DlgEvent::What what = Dlg_Event().what;
-  const bool accepted = fields_.Accept(hit, student_->now);
-  if (accepted && what != DlgEvent::Idle) typing_ = what == DlgEvent::Changed && hit != findItem;
-  const bool isTaken = !isChanged() || student_->take();
-  isTaken ? showState() : showRecord();
-  return accepted && isTaken;
-}
-
-bool Window::save() {
-  const bool isStored = student_->save();
-  showRecord();
-  return isStored;
-}
-
-bool Window::mayLeave() {
-  if (!accept(0)) return false;
-  const std::string name = FormatStudentName_LastFirst(student_->now);
-  if (AskSaveChanges(isChanged(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
-  student_->revert();
-  return true;
-}
-
-void Window::editSpecialEducation() {
-  if (!student_->held() && !student_->openToChange()) return;
-  SpecialEducationDialog(student_->now, student_->now, student_->whyReadOnly());
-  showRecord();
-}
-
-void Window::run() {
-  if (!steps_.Start()) return;
-  Win_Show(dialog_);
-  DlgItem_SelectText(findItem);
-  for (;;) {
-    const ItemId hit = Dlg_Modal();
-    if (!accept(hit)) continue;
-    if (steps_.Accept(hit) == Navigator::Close || (hit == OK && mayLeave())) return;
-    if (hit == specialEducationItem) {
-      editSpecialEducation();
-    } else if (hit == saveItem && (!isChanged() || save())) {
-      DlgItem_SelectText(findItem);
-    }
+ private:
+  void showHead(const StudentSummaryRecord& student) override {
+    showHeading(student);
+    ReadOnly_Show(readOnlyItem, "");
   }
-}
+
+  bool show() override {
+    student_.emplace(kindOf(recordNumber(), calendar_));
+    if (!student_->open()) return false;
+    student_->showAccess(readOnlyItem);
+    showRecord();
+    return true;
+  }
+
+  void showRecord() {
+    const Record& now = student_->now;
+    isTyping_ = false;
+    showHeading(now);
+    fields_.Replace(now);
+    for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now.hasStatus);
+    DlgItem_SetText(noStatusItem, now.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
+  }
+
+  void showMore() override {
+    const std::optional<int> day = dayFrom(Str_Trim(DlgItem_GetText(endItem)), calendar_);
+    SetDayNameItemText(day.value_or(0), endDateItem, calendar_);
+  }
+
+  bool changed() const override { return isTyping_ || student_->changed(); }
+
+  bool accept(ItemId hit) override {
+    const DlgEvent::What what = Dlg_Event().what;
+    const bool accepted = fields_.Accept(hit, student_->now);
+    if (accepted && what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find;
+    const bool isTaken = !changed() || student_->take();
+    if (!isTaken) showRecord();
+    return accepted && isTaken;
+  }
+
+  bool save() override {
+    const bool isStored = student_->save();
+    showRecord();
+    return isStored;
+  }
+
+  Then handle(ItemId hit) override {
+    if (hit != specialEducationItem || (!student_->held() && !student_->openToChange())) return Then::Stay;
+    SpecialEducationDialog(student_->now, student_->now, student_->whyReadOnly());
+    showRecord();
+    return Then::Stay;
+  }
+
+  const SchoolCalendar& calendar_;
+  Fields<Record> fields_{fieldsOfWindow(calendar_)};
+  std::optional<Draft<Record>> student_;
+  bool isTyping_ = false;  // in a field that has not been read yet
+};
 }  // namespace
 }  // namespace sims
 
