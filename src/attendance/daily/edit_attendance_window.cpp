@@ -227,10 +227,8 @@ class EditAttendance {
   }
 
   bool leave(OnProblems how) {  // false: the student stays
-    const SaveQuestion question{.canCancel = how == OnProblems::Ask};
-    if (AskSaveChanges(
-            student_->changed(), [&] { return store(how); }, question) == Leaving::Stay)
-      return false;
+    const std::string name = FormatStudentName_LastFirst(MemoryList[students_.Student()]);
+    if (AskSaveChanges(student_->changed(), [&] { return store(how); }, {.whose = name}) == Leaving::Stay) return false;
     student_->revert();
     return true;
   }

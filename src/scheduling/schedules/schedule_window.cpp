@@ -12,69 +12,55 @@
 #include "scheduling/schedules/schedule_grid.h"
 #include "scheduling/student_forms/student_schedules.h"
 #include "session/login.h"
-#include "session/preferences.h"
 #include "session/read_only.h"
-#include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_values.h"
-#include "students/windows/navigator.h"
+#include "students/windows/student_frame.h"
 
 namespace scheduling {
 namespace {
-constexpr int form = 215, sizeSlot = 2, gradesWithoutAdults = 7800, EditStudentData = 310;
-constexpr ItemId midterms = 1001, printScreen = 1061, save = 1062, done = 1063, general = 1064, add = 1065,
-                 printSchedule = 1066, find = 1101, readOnly = 2504, grid = 2601, grades = 2711, bar = 2800;
+constexpr int EditStudentData = 310;
+constexpr ItemId midterms = 1001, printScreen = 1061, general = 1064, add = 1065, printSchedule = 1066, readOnly = 2504,
+                 grid = 2601;
 constexpr Seconds1904 aMinute = 60;  // courses and sections are read anew after it: others change and fill them
 
-Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
-
-class Window {
+class Window : public StudentFrame {
  public:
   explicit Window(Right entered);
-  void run();
 
  private:
-  void preview(int recordNumber);
-  bool show(int recordNumber);  // false: it can't be read, and the user has been told
+  void showHead(const StudentSummaryRecord&) override;
+  bool show() override;
   void showSchedule();
   const std::optional<SectionTally>& tally();
   void followCourses();
 
-  bool accept(ItemId hit);
+  bool accept(ItemId hit) override;
   bool take(const ScheduleGrid::Place&);
-  bool store();
-  bool mayLeave();
+  bool changed() const override { return schedule_->changed() || grid_.IsTyping() || credits_.changed; }
+  bool save() override;
   void addCourse();
   Then print(const std::function<void()>& report);
-  Then handle(ItemId hit);
+  Then handle(ItemId hit) override;
 
-  const StudentSummaryRecord& student() const { return MemoryList[steps_.Student()]; }
-  bool isChanged() const { return schedule_->changed() || grid_.IsTyping() || credits_.changed; }
-
-  DlgScope dialog_{form};
   std::optional<ScheduleDraft> schedule_;
   std::optional<SectionTally> tally_;  // read when it is needed
   Seconds1904 talliedAt_ = 0, coursesReadAt_ = Date_Now();
   ScheduleGrid grid_;
   Fields<StuSchedGradesRec> credits_{PreviousCreditFields()};
-  StudentNavigator steps_;
 };
 
 Window::Window(Right entered)
-    : grid_(grid, schedule_, {.tally = std::bind_front(&Window::tally, this), .entered = entered, .find = find}),
-      steps_({.leave = [this] { return mayLeave(); },
-              .preview = [this](int n) { preview(n); },
-              .show = [this](int n) { return show(n); }},
-             grades, gradesWithoutAdults, find, bar) {
+    : StudentFrame({.id = 215, .sizeSlot = 2, .grades = 2711, .done = 1063, .save = 1062}),
+      grid_(grid, schedule_, {.tally = std::bind_front(&Window::tally, this), .entered = entered, .find = find}) {
   DlgItem_Enable(add, MayChange(Right::Schedules) || MayChange(Right::Grades));
   DlgItem_Enable(midterms, MayRead(Right::Grades));
   DlgItem_Enable(general, MayRead(Right::StudentGeneralData));
   DlgItem_Enable(printSchedule, MayRead(Right::Schedules));
-  Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
 }
 
-void Window::preview(int recordNumber) {
-  ShowScheduleHeading(MemoryList[static_cast<std::size_t>(recordNumber)]);
+void Window::showHead(const StudentSummaryRecord& student) {
+  ShowScheduleHeading(student);
   ReadOnly_Show(readOnly, "");
 }
 
@@ -87,12 +73,11 @@ void Window::followCourses() {
   coursesReadAt_ = Date_Now();
 }
 
-bool Window::show(int recordNumber) {
-  schedule_.emplace(ScheduleOf(recordNumber));
+bool Window::show() {
+  schedule_.emplace(ScheduleOf(recordNumber()));
   if (!schedule_->open()) return false;
   followCourses();
   schedule_->showAccess(readOnly);
-  ShowScheduleHeading(student());
   showSchedule();
   return true;
 }
@@ -119,6 +104,7 @@ bool Window::accept(ItemId hit) {
     return false;
   }
   if (!credits_.Accept(hit, schedule_->now)) return false;
+  if (hit == 0) credits_.changed = false;  // all that was typed is in the schedule
   if (IsPreviousCredit(hit) && Dlg_Event().what == DlgEvent::Changed) {
     if (MayChange(Right::Grades)) {
       FollowPreviousCredit(hit, schedule_->stored(), schedule_->now);
@@ -127,7 +113,7 @@ bool Window::accept(ItemId hit) {
       credits_.Replace(schedule_->now);
     }
   }
-  if (isChanged() && !take(place)) return false;
+  if (changed() && !take(place)) return false;
   if (schedule_->now != before) ShowStudentCredits(schedule_->now, student().Grade);
   return true;
 }
@@ -140,20 +126,12 @@ bool Window::take(const ScheduleGrid::Place& place) {
   return false;
 }
 
-bool Window::store() {
+bool Window::save() {
   const StuSchedGradesRec before = schedule_->stored();
   const bool isStored = SaveSchedule(*schedule_);
   if (tally_ && student().IsMember) SectionTally_Replace(before, schedule_->stored(), *tally_);
   showSchedule();
   return isStored;
-}
-
-bool Window::mayLeave() {
-  if (!accept(0)) return false;
-  const std::string name = FormatStudentName_LastFirst(student());
-  if (AskSaveChanges(schedule_->changed(), [this] { return store(); }, {.whose = name}) == Leaving::Stay) return false;
-  schedule_->revert();
-  return true;
 }
 
 void Window::addCourse() {
@@ -171,46 +149,25 @@ void Window::addCourse() {
 }
 
 Then Window::print(const std::function<void()>& report) {  // of what is stored
-  if (!mayLeave()) return Then::Stay;
+  if (!leave()) return Then::Stay;
   report();
-  return closeUnless(show(steps_.Student()));
+  return showAgain();
 }
 
 Then Window::handle(ItemId hit) {
-  const int recordNumber = steps_.Student();
   switch (hit) {
     case midterms: grid_.Show(DlgItem_GetCheck(midterms) ? Marks::Midterm : Marks::Final); break;
     case add: addCourse(); break;
     case printScreen:
       return print(
-          [&] { GeneralData_PrintStudent(recordNumber, StudentData::Schedule, grid_.marks() == Marks::Midterm); });
-    case printSchedule: return print([&] { PrintSchedulesFromEditWindow(recordNumber); });
-    case save:
-      DlgItem_SelectText(find);
-      if (!schedule_->changed() || !store()) break;
-      return closeUnless(show(recordNumber));  // a course that was added or dropped has given its classes another order
+          [&] { GeneralData_PrintStudent(recordNumber(), StudentData::Schedule, grid_.marks() == Marks::Midterm); });
+    case printSchedule: return print([&] { PrintSchedulesFromEditWindow(recordNumber()); });
     case general:
-      if (!mayLeave()) break;
+      if (!leave()) break;
       Main_Post(EditStudentData);
       return Then::Close;
-    case done: return mayLeave() ? Then::Close : Then::Stay;
   }
   return Then::Stay;
-}
-
-void Window::run() {
-  if (steps_.Student() == 0) return WarningBox("This building has no students.");
-  if (steps_.Go(EditStudentPosition) == Navigator::Close) return;
-  Win_Show(dialog_);
-  DlgItem_SelectText(find);
-  for (Then then = Then::Stay; then == Then::Stay;) {
-    DlgItem_Enable(save, isChanged());
-    const ItemId hit = Dlg_Modal();
-    if (!accept(hit)) continue;
-    const Navigator::Did did = steps_.Accept(hit);
-    if (did == Navigator::Close) return;
-    if (did == Navigator::Nothing) then = handle(hit);
-  }
 }
 }  // namespace
 }  // namespace scheduling
