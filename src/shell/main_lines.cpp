@@ -63,7 +63,12 @@ void DrawMainLines(const Rect& area) {
   y = line(y, Fmt("School year %d-%d", CurrentSchoolYear, CurrentSchoolYear + 1), 90);
   y = line(y, TodayDateText(), 90);
   if (!day.empty()) y = line(y, day, 90);
-  if (OpenModule == Module::Start) y = line(y + 16, "Please use the 'Design Forms' menu.", 100, Bold);
+  if (OpenModule == Module::Start && AdministrationModules) {
+    y = line(y + 16, "Choose a module on the left.", 100, Bold);
+    y = line(y, "For forms and report cards: Please use the 'Design Forms' menu.", 90);
+  } else if (OpenModule == Module::Start) {
+    y = line(y + 16, "Please use the 'Design Forms' menu.", 100, Bold);
+  }
 
   const int below = area.bottom - 70;
   y = line(std::max(y + 16, below), "QEL School Administration", 80, Plain, PenGray);

@@ -130,7 +130,10 @@ void SwitchModuleMenuBar(Module module) {
       for (const CommandMenu* menu : bar.menus)
         if (isShown(*menu)) add(*menu);
   add(HelpMenu);
-  Main_PressButton(commandOf(module));
+  const int command = commandOf(module);
+  Main_PressButton(command);
+  Main_SetTitle(Fmt("QEL %s %02d-%02d", command ? buttons[command - firstButton].text : "Form Designer",
+                    CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100));
   Main_Redraw();
 }
 

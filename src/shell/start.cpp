@@ -37,8 +37,7 @@ bool ShellStart(const StartOptions& options) {
   if (!LoadDistrictSettings(options.settings)) return false;
   OpenPreferences();
   BuildPopupMenus();
-  Main_Create(Fmt("QEL Form Designer %02d-%02d", CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100),
-              DrawMainLines);
+  Main_Create(DrawMainLines);
   Main_SetAllowed(CommandAllowed);
   SwitchModuleMenuBar(Module::Start);
   const WaitCursor busy;

@@ -313,7 +313,9 @@ TEST(StudentForms, SurfaceTexts) {
       {{.kind = 3, .text = "Phone", .group = {.field = "TXT"}}, "Phone"},
       {summary, "Period Attendance Summary: Absent >=2.0 Excused Day12-40 Per:3 Reas:0,3"},
       {all, "Period Attendance Summary: Absent =2.0 Exc/Unexc Day12-40 Per:All Reas:All"},
-      {daily, "AM/PM Attendance Summary and Student Details: Tardy >=2.0 Excused Day12-40 Only Count Full Days"},
+      {daily,
+       "Prints nothing: AM/PM Attendance Summary and Student Details: Tardy >=2.0 Excused Day12-40 Only Count Full "
+       "Days"},
   };
   for (const auto& [item, text] : cases) EXPECT_EQ(SurfaceText(form, item), text) << item.kind;
   EXPECT_EQ(SlotsOf(summary), 9);

@@ -177,7 +177,7 @@ TEST_F(EveryFamily, GetsItsLetterOrIsNamed) {
                    false},
                   {"Official Transcripts", false,
                    [&] {
-                     ui.type(1101, "1").type(1102, "999").click(OK).click(2402).click(OK);
+                     ui.type(1101, "1").type(1102, "999").click(OK).click(2402).click(OK).answer("Transcript Courses");
                      print();
                      PrintTranscriptsCommand();
                    },

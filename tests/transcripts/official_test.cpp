@@ -83,9 +83,9 @@ TEST_F(Official, ALongTranscriptGoesOnInTheNextColumnAndPageAndLosesNothing) {
   EXPECT_THAT((Lines{page(0).back(), page(1).back()}), ElementsAre("Page 1 of 2", "Page 2 of 2"));
 }
 
-TEST_F(Official, ScoresThatCannotPrintForWantOfAChoiceAreToldAndNoRankHasNoHeading) {
+TEST_F(Official, CoursesAndScoresThatCannotPrintYetAreToldAndNoRankHasNoHeading) {
   ui.click(byGrade).type(from, "10").type(to, "10").click(1002);
-  confirm().answer("No test scores will be included");
+  confirm().answer("Please use 'Bring 17-18 Up To Date'").answer("No test scores will be included");
   print();
   PrintTranscriptsCommand();
   ASSERT_EQ(ui.printed.size(), 1U);

@@ -28,6 +28,8 @@ class DayEntries {
     std::string number, name, morning = {}, afternoon = {};
     bool fifteenDays = false;
     bool replaced = false;  // by a later row
+
+    bool isOf(const std::string& student) const;  // a number, or what was typed of a name
   };
   struct PassedOver {
     std::string student, why;

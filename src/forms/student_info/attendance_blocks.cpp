@@ -135,7 +135,8 @@ std::string AttendanceItem_SurfaceText(const FormItem& item) {
   const std::string text =
       Fmt("Attendance %s: %s %s %s Day%s-%s ", shown, PAList_KindText(c).c_str(), PAList_ComparisonText(c).c_str(),
           PAList_ExcusedText(c).c_str(), item.summary[SummaryBeginDay].c_str(), item.summary[SummaryEndDay].c_str());
-  if (!IsPeriodSummary(item)) return "AM/PM " + text + (c.OnlyCountFullDays ? "Only Count Full Days" : "");
+  if (!IsPeriodSummary(item))
+    return "Prints nothing: AM/PM " + text + (c.OnlyCountFullDays ? "Only Count Full Days" : "");
   return "Period " + text + "Per:" + PAList_PeriodText(c) + " Reas:" + PAList_ReasonsText(c);
 }
 

@@ -62,7 +62,11 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     if (hit == Cancel) return false;
     const bool isDayTaken = day.Accept(hit, options.endingDays);
     if (hit == OK) {
-      if (!isDayTaken || !choice.Complete() || !CheckEndingDays(options.term(), options.endingDays)) continue;
+      if (!isDayTaken || !choice.Complete()) continue;
+      if (!CheckEndingDays(options.term(), options.endingDays)) {
+        DlgItem_SelectText(endingDay);
+        continue;
+      }
       if (options.endingDays == stored) return ReadEndingDays(options.endingDays);  // as others have left them
       if (MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
       return true;

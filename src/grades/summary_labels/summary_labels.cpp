@@ -102,7 +102,7 @@ void RunSummaryLabels() {
   if (!ReadEndingDays(options.endingDays)) return;
   options.remember();
   Preferences.SummaryLabelsPrintAttendance = options.printAttendance;
-  if (!CheckEndingDays(options.term(), options.endingDays)) return;
+  if (options.printAttendance && !CheckEndingDays(options.term(), options.endingDays)) return;
   const std::vector<int> students = SelectStudents(options.students);
   if (!students.empty()) PrintSummaryLabels(students, options);
 }

@@ -137,7 +137,8 @@ TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
   ui.type(endingDay, "10304").key("Tab").answer("from 1 to 255").check([&] { EXPECT_EQ(ui.text(endingDay), "90"); });
   ui.type(endingDay, "70");
   choose("101").click(OK);
-  ui.check([&] { EXPECT_EQ(ui.text(2501), "Sem 1 Ending Day =  70"); }).click(Cancel).click(Cancel);
+  ui.check([&] { EXPECT_EQ(ui.text(2501), "Sem 1 Ending Day =  70"); }).click(Cancel);
+  ui.check([] { EXPECT_EQ(DlgItem_WithFocus(), endingDay); }).click(Cancel);
   RunReportCards();
   EXPECT_EQ(storedDays(), endingDays);
 
@@ -146,6 +147,21 @@ TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
   print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 70);
+}
+
+TEST_F(ReportCards, CountNoAbsencesUpToADayThatNobodyEntered) {
+  ASSERT_TRUE(SqlSucceeded(SqlWriteAll_EndingDays(errors, {0, 0, 0, 90, 0, 0, 0, 0})));
+  choose("101").pick(markingSystem, "Quarters").click(2410).click(OK).answer("In Report Cards choose Qtr 1");
+  ui.check([] { EXPECT_EQ(DlgItem_WithFocus(), endingDay); }).click(Cancel);
+  RunReportCards();
+
+  constexpr ItemId printAttendance = 1001;
+  ui.type(1101, "101").type(1102, "101").pick(2701, "Quarters").click(2406).click(OK).answer("choose Qtr 1");
+  RunSummaryLabels();
+  ui.type(1101, "101").type(1102, "101").click(printAttendance).click(OK).click(OK);
+  print();
+  RunSummaryLabels();
+  EXPECT_EQ(ui.printed.size(), 1u);
 }
 
 TEST_F(ReportCards, BeginInTheFieldOfTheLastChoice) {

@@ -101,6 +101,9 @@ std::optional<TranscriptRun> TranscriptRun::load(TranscriptOptions options, std:
 
   TranscriptRun run(options, std::move(students), std::move(*tables), std::move(*rows), std::move(*transcripts));
   if (shown) run.shown_ = *shown;
+  const auto isEmpty = [&](int student) { return run.transcriptOf(run.rows.at(student)).lines.empty(); };
+  if (!run.tables.hasYear(OpenTranscriptYear()) && std::ranges::all_of(run.students, isEmpty))
+    TellToBringUpToDate("Courses");
   const TranscriptIncludes& includes = options.includes;
   if (includes.testScores && !run.readScores()) return {};
   if ((includes.statusGrid || includes.mcaGrid) && !run.readResults()) return {};
