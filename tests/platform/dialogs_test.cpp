@@ -282,10 +282,11 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
 }
 
 TEST(TypeAhead, AnswersNoQuestionHoweverSlowly) {
-  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return"})  // N is the letter of No
+  // N is the letter of No
+  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return", "Nelson Space Ann Alt+N"})
     for (const UiScript::Speed speed : UiScript::speeds) {
       UiScript ui;
-      ui.stream(typed, speed).answer("Save changes?", "Yes");
+      ui.stream(typed, speed).key("Alt+Y");
       EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
     }
 }
