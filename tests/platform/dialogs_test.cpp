@@ -282,10 +282,11 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
 }
 
 TEST(TypeAhead, AnswersNoQuestionHoweverSlowly) {
-  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return"})  // N is the letter of No
+  // N is the letter of No
+  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return", "Nelson Space Ann Alt+N"})
     for (const UiScript::Speed speed : UiScript::speeds) {
       UiScript ui;
-      ui.stream(typed, speed).answer("Save changes?", "Yes");
+      ui.stream(typed, speed).key("Alt+Y");
       EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
     }
 }
@@ -636,7 +637,7 @@ TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
 }
 
 TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
-  Popup_Menu(4600).items = {"-", "Lee, A", "Lee, B", "Leeson, C"};
+  Popup_Menu(4600).items = {"-", "Lee, A", "Lee, B", "Leeson, C", "Cell 1", "Cell 2", "Yr Sem\xA0Two  Per 2"};
   for (const char* key : {"Tab", "Return", "Alt+N"}) {
     UiScript ui;
     ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several are called \"lee\"");
@@ -646,12 +647,18 @@ TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
     EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3) << key;
     EXPECT_THAT(Hits(), ElementsAre());
   }
-  UiScript ui;
-  ui.key("Alt+E").stream("lee,b Return", UiScript::OneByOne).key("Alt+O");
-  const Opened dlg;
-  Popup_Show(2701, 4600, 1);
-  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3);
-  EXPECT_THAT(Hits(), ElementsAre());
+  const struct {
+    const char* typed;
+    int entry;
+  } cases[] = {{"lee,b Return", 3}, {"cell Return", 5}, {"sem Space two Space per Return", 7}};
+  for (const auto& [typed, entry] : cases) {
+    UiScript ui;
+    ui.key("Alt+E").stream(typed, UiScript::OneByOne).key("Alt+O");
+    const Opened dlg;
+    Popup_Show(2701, 4600, 1);
+    EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), entry) << typed;
+    EXPECT_THAT(Hits(), ElementsAre());
+  }
 }
 
 TEST(Items, OpenListFindsANameWhoseSignsItShowsAsHyphens) {

@@ -208,18 +208,22 @@ TEST(Lists, AClickMeansTheRowThatItMetBeforeWhatWasTypedWasUsed) {
     const DlgScope dlg(twoLists);
     RowList<Area> list(2601, Columns()), codes(2602, Columns());
     list.Show(numbers(10, "before"));
+    List_SelectRow(list, 43);
     codes.Show(areas);
     List_Settle(codes, settled);
     DlgItem_SelectText(2602);
     ui.type("AR");
     isDouble ? ui.doubleClick(2601, 40) : ui.row(2601, 40);
     ui.click(OK);
+    int clickedAt = 0;
     for (ItemId hit = 0; hit != OK;) {
       if ((hit = Dlg_Modal()) != settled) continue;
+      clickedAt = List_CellRect(list, {40, 0}).top;
       list.Show(numbers(firstLater, "later"));
       List_SelectRow(list, 0);
     }
     EXPECT_EQ(list.Selected()->id, "50");
+    EXPECT_EQ(List_CellRect(list, {List_FirstSelected(list), 0}).top, clickedAt);  // the next click is aimed below it
   }
 }
 

@@ -84,6 +84,7 @@ std::function<QPoint()> ListView::Follow(QPoint click) {
     if (found.size() != 1) return QPoint();
     const QModelIndex now = found[0].siblingAtColumn(column);
     scrollTo(now);
+    verticalScrollBar()->setValue(verticalScrollBar()->value() + (placeOf(now) - before).y() / RowHeight());
     return placeOf(now) - before;
   };
 }
