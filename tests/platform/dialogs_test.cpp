@@ -585,8 +585,12 @@ TEST(Items, OpenListTakesTheMarkedEntryAndLetsTheKeyGoOn) {
     int gender;
     ItemId focus;
   };
-  for (const Case& c :
-       {Case{"Tab", 2, 2702}, {"Shift+Backtab", 2, 1102}, {"Alt+N", 2, 1101}, {"Return", 2, 2701}, {"Esc", 1, 2701}}) {
+  for (const Case& c : {Case{"Tab", 2, 2702},
+                        {"Shift+Backtab", 2, 1102},
+                        {"Alt+N", 2, 1101},
+                        {"PgUp", 2, 2701},
+                        {"Return", 2, 2701},
+                        {"Esc", 1, 2701}}) {
     UiScript ui;
     ui.key("Alt+E").atOnce(3).type("f").key(c.key).key("Alt+O");
     const Opened dlg;

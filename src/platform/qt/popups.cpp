@@ -61,6 +61,7 @@ class WordSearch : public QObject {
     return isEnough || Find_IsOnly(Marked(), box_.count(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
   }
   int Marked() const { return box_.view()->currentIndex().row(); }
+  bool IsNamed() const { return !typed_.isEmpty(); }
 
   QString missed;  // what was typed last, if no entry fits: the marked one is not meant
 
@@ -119,8 +120,8 @@ class WordSearch : public QObject {
   QString typed_;
 };
 
-// What ends an open list. Tab, Alt with a letter and a click beside it take the marked entry and then do what they
-// always do.
+// What ends an open list. Tab, Alt with a letter, a click beside it and, behind a word, a Page key take the marked
+// entry and then do what they always do.
 class Closing : public QObject {
  public:
   Closing(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
@@ -140,7 +141,9 @@ class Closing : public QObject {
     if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
     const auto& key = static_cast<QKeyEvent&>(*e);
     const bool mnemonic = Key_IsMnemonic(key);
-    const bool goesOn = mnemonic || key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+    const bool isPage = key.key() == Qt::Key_PageUp || key.key() == Qt::Key_PageDown;
+    const bool goesOn =
+        mnemonic || key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab || (isPage && words_.IsNamed());
     const bool takes = goesOn || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (!takes && key.key() != Qt::Key_Escape) return false;
     e->accept();
