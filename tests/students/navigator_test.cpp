@@ -60,6 +60,7 @@ class NavigatorTest : public testing::Test {
                                 [&](int n) {
                                   log.push_back(NameOf(n));
                                   DlgItem_SetTextNoFocus(last, NameOf(n));
+                                  DlgItem_Show(last, n != lacking);
                                   return n != failing;
                                 }},
                            gradeItem, 7801, find, bar);
@@ -78,7 +79,7 @@ class NavigatorTest : public testing::Test {
   UiScript ui;
   std::vector<std::string> log;
   bool changed = false, mayLeave = true;
-  int failing = 0;
+  int failing = 0, lacking = 0;  // a student, and his name
 };
 
 TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
@@ -92,6 +93,11 @@ TEST_F(NavigatorTest, APageKeyLeavesTheCursorInItsField) {
   ui.check([&] { EXPECT_EQ(DlgItem_GetText(last), "x"); }).click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
+
+  lacking = 1;
+  ui.type(last, "x").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); });
+  ui.click(OK);
+  Run();
 }
 
 TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {

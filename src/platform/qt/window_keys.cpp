@@ -245,9 +245,11 @@ bool FindField_HasCursor() {
 }
 
 void FindField_Return(ItemId field, ItemId find) {
-  const auto* list = ItemAs<ListView>(field);
-  const bool isGone = DlgItem_WithFocus() != field || (list && !list->selectionModel()->hasSelection());
-  DlgItem_SelectText(isGone ? find : field);
+  const QWidget* item = Item(field);
+  const auto* list = dynamic_cast<const ListView*>(item);
+  const bool stays =
+      item && item->isVisible() && item->isEnabled() && (!list || list->selectionModel()->hasSelection());
+  DlgItem_SelectText(stays ? field : find);
 }
 
 void Dlg_GoOn(int key) {
