@@ -217,9 +217,9 @@ void SchoolYear::grade() {
   place("<<Name (L,F)>>");
   place("<<Cum GPA>>");
   ui.click(1061).type(1101, "Card").click(OK).click(OK);
-  choose(Grades, 1415);                                                // Design Report Card Forms
-  ui.type(1102, "1").type(1103, "1").click(2410).click(OK).click(OK);  // and Yes to the ending days
-  EXPECT_EQ(printed(Grades, 1416), "Adams, Ann\n 3.667\n");            // Print Report Card Forms
+  choose(Grades, 1415);  // Design Report Card Forms
+  ui.type(1102, "1").type(1103, "1").click(2409).type(1101, "45").click(2410).type(1101, "90").click(OK);
+  EXPECT_EQ(printed(Grades, 1416), "Adams, Ann\n 3.667\n");  // Print Report Card Forms
 }
 
 void SchoolYear::keepTranscripts() {
