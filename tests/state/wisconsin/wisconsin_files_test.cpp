@@ -31,18 +31,20 @@ class WisconsinFiles : public ReportingSchool<Wisconsin> {
 TEST_F(WisconsinFiles, StudentsWhoNeedANumberAndThoseWhoLeft) {
   const ContactRecord mother{.FamRefNum = 7, .FirstName = "Mary", .LastName = "Smith & Jones"};
   ASSERT_EQ(SqlInsert_Contacts(errors, mother), 0);
-  Pupil ann = pupil(1), gone = pupil(2, "Berg", 10);
+  Pupil ann = pupil(1), gone = pupil(2, "Berg", 10), fromLaos = pupil(3, "Xiong", 10);
   ann.personal.Slots[0] = {7, true, true, false, 1};
   ann.personal.BirthState = 28;
   ann.personal.EntryDateSchool = date(8, 15, 2016);
   gone.FirstName = "Bob \"B\"";
   gone.IsMember = false;
   gone.away(11, 255);
-  gone.general.BuildingNumber = 20;
-  gone.personal.BirthState = 255;
-  gone.personal.Birthplace = "Laos ";
-  store(ann);
-  store(gone);
+  gone.general.BuildingNumber = fromLaos.general.BuildingNumber = 20;
+  gone.personal.BirthState = fromLaos.personal.BirthState = 255;
+  gone.personal.BirthCountry = "SO";
+  gone.personal.Birthplace = "Mogadishu";
+  fromLaos.personal.BirthCountry = "US";
+  fromLaos.personal.Birthplace = "Laos ";
+  for (const Pupil& made : {ann, gone, fromLaos}) store(made);
   chooseFile().click(OK);
   ExportWSNStudentLoadFile_WI();
   expectFile({"01|03-27-2018 14:25:09 CST|00042|1234", "02|0020", "02|0109",
@@ -53,7 +55,8 @@ TEST_F(WisconsinFiles, StudentsWhoNeedANumberAndThoseWhoLeft) {
   chooseFile().click(OK);
   ExportWSNExitUpdateFile_WI();
   EXPECT_EQ(lines().at(2), R"("03","9000000002","Bob ""B""","Marie","Berg","","01/09/2004","F","","N","","","",)"
-                           R"("09/01/2017","","Laos","ZZ","","","","","","","","","","","","","0037")");
+                           R"("09/01/2017","","Somalia","ZZ","","","","","","","","","","","","","0037")");
+  EXPECT_THAT(lines().at(3), testing::HasSubstr(R"("Laos","ZZ")"));
   EXPECT_EQ(lastNumber(SequenceNumber::WSN_Loc), 43);
 
   ASSERT_TRUE(WriteAttendanceRecord(2, {}));
