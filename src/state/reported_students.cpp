@@ -12,6 +12,7 @@
 #include "sql/other_tables.h"
 #include "state/select_students_dialog.h"
 #include "students/records/enrollment_history.h"
+#include "students/state_values.h"
 #include "students/student_values.h"
 
 namespace states {
@@ -106,6 +107,23 @@ void tellDayWithoutDate(const Student& student, int day) {
       Fmt("The file needs the date of day %d for %s (#%d), and that day has none. Enter it in Attendance - Day - "
           "Day Names, or correct the student's enrollment. No file was made.",
           day, FormatStudentName_LastFirst(*student.summary).c_str(), student.summary->StudentID));
+}
+
+void tellWhatIsMissing(const std::vector<Student>& students, std::span<const Needed> needed) {
+  constexpr int mostNamed = 10;
+  std::string names;
+  int count = 0;
+  for (const Student& s : students) {
+    std::string missing = StateIdText(*s.summary).empty() ? "state ID" : "";
+    for (const Needed& each : needed)
+      if (each.isMissing(s)) Str_AppendTo(missing, ", ", each.name);
+    if (missing.empty() || ++count > mostNamed) continue;
+    names +=
+        Fmt("\n%s (#%d): %s", FormatStudentName_LastFirst(*s.summary).c_str(), s.summary->StudentID, missing.c_str());
+  }
+  if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
+  if (count)
+    WarningBox("These students lack what the state needs. Enter it in Edit Student Data, and export again.\n" + names);
 }
 
 bool withCoursesOfEachBuilding(const std::vector<Student>& students,

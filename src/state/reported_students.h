@@ -3,6 +3,7 @@
 // about them. Whenever an answer is false or empty, the user has cancelled or has been told why.
 #include <functional>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "session/admin_info.h"
@@ -36,6 +37,14 @@ bool confirmEndOfYearDays(const SchoolCalendar&, const char* calculated = "Atten
 
 // For a file that needs the date of a student's school day, and is not made.
 void tellDayWithoutDate(const Student&, int day);
+
+// What a file needs of a student, beside the state ID.
+struct Needed {
+  const char* name;
+  bool (*isMissing)(const Student&);
+};
+// After a file that was made all the same.
+void tellWhatIsMissing(const std::vector<Student>&, std::span<const Needed>);
 
 // Course numbers and grade numbers mean something else in each building. So at a district login `work` runs once for
 // each of them, as if that one were open, with its courses and grade values loaded, and gets those who go there.

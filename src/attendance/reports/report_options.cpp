@@ -6,7 +6,7 @@ bool SortByGradeChoice = false;
 
 namespace attendance {
 namespace {
-constexpr int LastGrade = 12, LastCounty = 99, LastCode = 9;
+constexpr int LastGrade = 12, LastCode = 9;
 constexpr int ComparisonMenu = 4400, EthnicityMenu = 4600;
 constexpr ItemId sortByGrade = 1001;
 
@@ -36,13 +36,14 @@ std::optional<AttendanceReportOptions> ReportByStudentDialog(std::string_view ti
                    firstCodeLabel = 2503, lastCodeLabel = 2508, sortBox = 2509, ethnicityLabel = 2512, ethnicity = 2703;
   const DlgScope dialog(145);
   Win_SetTitle(dialog, title);
+  const int lastCounty = Options().toCounty;
   Fields<Options> fields(
       {Field_Day(fromDay, 2510, &Options::fromDay, calendar, 1),
        Field_Day(1102, 2511, &Options::toDay, calendar, calendar.today()),
        Field_Number(fromGrade, &Options::fromGrade, 0, LastGrade),
        Field_Number(toGrade, &Options::toGrade, 0, LastGrade), Field_Check(allCodes, &Options::allCodes),
-       Field_Number(fromCounty, &Options::fromCounty, 0, LastCounty),
-       Field_Number(1106, &Options::toCounty, 0, LastCounty), Field_Number(1107, &Options::fromTransport, 0, LastCode),
+       Field_Number(fromCounty, &Options::fromCounty, 0, lastCounty),
+       Field_Number(1106, &Options::toCounty, 0, lastCounty), Field_Number(1107, &Options::fromTransport, 0, LastCode),
        Field_Number(1108, &Options::toTransport, 0, LastCode), Field_Number(1109, &Options::fromResident, 0, LastCode),
        Field_Number(toResident, &Options::toResident, 0, LastCode), Field_Radio(sortChoices, 3, &Options::sort),
        Field_Popup(ethnicity, EthnicityMenu, &Options::ethnicChoice)});

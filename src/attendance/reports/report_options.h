@@ -8,6 +8,7 @@
 #include "attendance/attendance_tally.h"
 #include "attendance/count_words.h"
 #include "session/school_calendar.h"
+#include "session/session.h"
 
 // Attendance reports are sorted by grade first. Their dialogs share it until the program ends.
 extern bool SortByGradeChoice;
@@ -27,7 +28,8 @@ enum class SortBy { Name = 1, Grade, Advisor };
 struct AttendanceReportOptions : DaysAndGrades {
   SortBy sort = SortBy::Name;
   bool allCodes = true;
-  int fromCounty = 0, toCounty = 99, fromTransport = 0, toTransport = 9, fromResident = 0, toResident = 9;
+  int fromCounty = 0, toCounty = StateSelector == Nebraska ? 100 : 99;  // there it is the FTE %
+  int fromTransport = 0, toTransport = 9, fromResident = 0, toResident = 9;
   int ethnicChoice = 1;  // as TallyOptions has it
 
   TallyOptions tally() const;

@@ -125,7 +125,7 @@ Items general(const FieldSwitches& switches) {
       {all, Field_Bus(1118)},
       {all, Field_Number(1119, &Summary::ResidentStatus, 0, 9)},
       {all, Field_Number(1120, &Summary::Transported, 0, 9)},
-      {!in.iowa, Field_Number(1121, &Summary::County, 0, 255)},
+      {!in.iowa, Field_Number(1121, &Summary::County, 0, in.nebraska ? 100 : 255)},
   };
 }
 

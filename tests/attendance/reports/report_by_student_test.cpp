@@ -55,6 +55,12 @@ TEST_F(ByStudent, GivesEachAdvisorAPageAlsoWithoutStudentsInTheCodes) {
 
   ui.type(1103, "12").click(OK).answer("Everyone present for this range of days.");
   RunReportByStudent();
+
+  StateSelector = Nebraska;
+  ui.click(1001).type("20").click(OK);
+  print();
+  RunReportByStudent();
+  EXPECT_THAT(ui.printed.back()[2], testing::StartsWith("County codes 20 through 100 "));
 }
 
 TEST_F(ByStudent, ChecksAgainstTheThreshold) {

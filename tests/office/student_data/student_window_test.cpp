@@ -538,6 +538,13 @@ TEST_F(StudentWindowTest, ALanguageShowsOnlyWhatIsKnownOfIt) {
   edit();
 }
 
+TEST_F(StudentWindowTest, NobodyInNebraskaHasMoreThanFullTime) {
+  StateSelector = Nebraska;
+  ui.tab(panes, 1).type(1121, "101").click(save).answer("from 0 to 100").type("100").click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).County, 100);
+}
+
 TEST_F(StudentWindowTest, NebraskasProgramFactsAnswerToTheLetterOfIowasHistory) {
   StateSelector = Nebraska;
   ui.tab(panes, 6).key("Alt+E").click(OK).click(done);

@@ -15,7 +15,7 @@ class IowaFiles : public ReportingSchool<Iowa> {
 
   void exportAll(const char* processed) {
     ui.click(OK);
-    chooseFile().click(OK).answer(processed);
+    chooseFile().click(OK).answer("resident county").answer(processed);
     CreateDeptOfEducationFile_IA();
   }
   std::string columns(std::size_t line, std::size_t first, std::size_t last) const {  // from 1
@@ -125,7 +125,7 @@ TEST_F(IowaFiles, AnUnknownLanguageIsNamedAndAFailedWriteTold) {
   ann.HomeLanguage = ann.IaOrSdLanguageChar2 = 'Q';
   store(ann);
   ui.click(OK);
-  chooseFile().click(OK).answer("Olson, Ann (#1)").answer("2 records");
+  chooseFile().click(OK).answer("resident county").answer("Olson, Ann (#1): ?").answer("2 records");
   CreateDeptOfEducationFile_IA();
   EXPECT_EQ(columns(2, 40, 40), "");
   ui.click(OK);

@@ -6,6 +6,7 @@
 #include "session/school_data.h"
 #include "state/minnesota/capture/marss_checks.h"
 #include "state/minnesota/combine/combine_files.h"
+#include "students/records/lunch_records.h"
 
 namespace {
 using testing::ElementsAre;
@@ -228,7 +229,10 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[1].lines[0].StateAidCategory = 4;
   students[2].lines = {line(1, 9), line(10, 19)};
   students[2].lines[0].StatusEndCode = students[2].lines[1].StatusEndCode = 40;
+  students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
+  students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
   for (const Pupil& each : students) store(each);
+  ASSERT_TRUE(WriteStudentLunchRecord(StuRefNumOf(4), {.LunchStatus = 'F'}));
   ui.system("print", "all").system("file", "").system("file", "").click(OK);
   CaptureMarssFallFiles();
   EXPECT_THAT(printedText(),
@@ -240,7 +244,10 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "2 | Has aid code of 4, grade level must be 11 or 12.\n"
                                 "2 | Resident and reporting district must be different for aid type 4.\n"
                                 "2 | Membership days cannot exceed instructional days.\n"
-                                "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"));
+                                "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"
+                                "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
+                                "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
+                                "4 | Economic indicator is 0; in food service meals are free.\n"));
 }
 
 TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {

@@ -135,7 +135,7 @@ class MarssSchool : public testing::Test {
     constexpr const char* parts[] = {"Students",        "Contact",     "Att",      "DayNames", "Marss",
                                      "SchoolData",      "Course",      "Schedule", "Staff_",   "Codes",
                                      "Standards_Basic", "GradeValues", "Teachers", "Rooms",    "Scores",
-                                     "ReportSettings"};
+                                     "ReportSettings",  "StudentLunch"};
     return std::ranges::any_of(parts, [&](const char* part) { return table.find(part) != table.npos; });
   }
 };

@@ -165,11 +165,12 @@ TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
   StateDistrictNumberText = "100625";
   Pupil made = child(1);
   made.general = EmptyGeneralData();
+  made.personal = {};
   made.GeneralStateID = "";
   made.BirthMonth = 0;
   store(made);
   choose(Student);
-  chooseFile().click(OK).answer("Olson, Ann (#1): state ID, birth date").answer("successfully exported");
+  chooseFile().click(OK).answer("Olson, Ann (#1): state ID, birth date, race").answer("successfully exported");
   RunNSSRSExportCommand_NE();
   EXPECT_EQ(lines().at(0).substr(0, 8), "10-0625|");
 }

@@ -112,6 +112,8 @@ TEST_F(Sims, TheTwoFiles) {
 
 TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   Pupil late = pupil(1), back = pupil(2);
+  late.County = late.personal.EthnicityWhite = 0;
+  back.MarssAlternateID = "123456789";
   late.general.SD_StatusStartDate = back.general.SD_StatusStartDate = "08/21/17";  // as every student begins
   for (const Pupil& made : {late, back}) store(made);
   ui.answer("Done.");
@@ -130,7 +132,7 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   const auto capture = [&] {
     ui.system("print", "printer").click(OK);
     chooseFile("school");
-    chooseFile("students").answer("Records for 2 students were processed.");
+    chooseFile("students").answer("Olson, Ann (#1): state ID, county, race").answer("Records for 2 students");
     CreateSIMSFiles_SD(Capture::Fall);
   };
   eats('F');
@@ -144,7 +146,7 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   eats('P');
   capture();
   EXPECT_THAT(ui.printed.back().back(), EndsWith("No problems were found."));
-  EXPECT_THAT(file("students"), testing::AllOf(testing::HasSubstr(",20171011,        ,100,  ,49,013,013.0,"),
+  EXPECT_THAT(file("students"), testing::AllOf(testing::HasSubstr(",20171011,        ,100,  ,00,013,013.0,"),
                                                testing::HasSubstr(",20170821,        ,100,  ,49,045,045.0,")));
 
   for (const auto& [box, fault] :

@@ -31,18 +31,20 @@ class WisconsinFiles : public ReportingSchool<Wisconsin> {
 TEST_F(WisconsinFiles, StudentsWhoNeedANumberAndThoseWhoLeft) {
   const ContactRecord mother{.FamRefNum = 7, .FirstName = "Mary", .LastName = "Smith & Jones"};
   ASSERT_EQ(SqlInsert_Contacts(errors, mother), 0);
-  Pupil ann = pupil(1), gone = pupil(2, "Berg", 10);
+  Pupil ann = pupil(1), gone = pupil(2, "Berg", 10), fromLaos = pupil(3, "Xiong", 10);
   ann.personal.Slots[0] = {7, true, true, false, 1};
   ann.personal.BirthState = 28;
   ann.personal.EntryDateSchool = date(8, 15, 2016);
   gone.FirstName = "Bob \"B\"";
   gone.IsMember = false;
   gone.away(11, 255);
-  gone.general.BuildingNumber = 20;
-  gone.personal.BirthState = 255;
-  gone.personal.Birthplace = "Laos ";
-  store(ann);
-  store(gone);
+  gone.general.BuildingNumber = fromLaos.general.BuildingNumber = 20;
+  gone.personal.BirthState = fromLaos.personal.BirthState = 255;
+  gone.personal.BirthCountry = "SO";
+  gone.personal.Birthplace = "Mogadishu";
+  fromLaos.personal.BirthCountry = "US";
+  fromLaos.personal.Birthplace = "Laos ";
+  for (const Pupil& made : {ann, gone, fromLaos}) store(made);
   chooseFile().click(OK);
   ExportWSNStudentLoadFile_WI();
   expectFile({"01|03-27-2018 14:25:09 CST|00042|1234", "02|0020", "02|0109",
@@ -53,7 +55,8 @@ TEST_F(WisconsinFiles, StudentsWhoNeedANumberAndThoseWhoLeft) {
   chooseFile().click(OK);
   ExportWSNExitUpdateFile_WI();
   EXPECT_EQ(lines().at(2), R"("03","9000000002","Bob ""B""","Marie","Berg","","01/09/2004","F","","N","","","",)"
-                           R"("09/01/2017","","Laos","ZZ","","","","","","","","","","","","","0037")");
+                           R"("09/01/2017","","Somalia","ZZ","","","","","","","","","","","","","0037")");
+  EXPECT_THAT(lines().at(3), testing::HasSubstr(R"("Laos","ZZ")"));
   EXPECT_EQ(lastNumber(SequenceNumber::WSN_Loc), 43);
 
   ASSERT_TRUE(WriteAttendanceRecord(2, {}));
@@ -116,13 +119,14 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
   late.attendance.AttCodes = {202, 150};
   for (const Pupil& made : {child, senior, late}) store(made);
 
-  chooseFile().click(OK);  // on the third Friday, day 20
+  const char* lacking = "Olson, Ann (#1): entry date (school)\nBerg, Ann (#2): entry date (school), primary disability";
+  chooseFile().click(OK).answer(lacking);  // on the third Friday, day 20
   ExportISESStudentLoadFile_WI(IsesCollection::CountDate);
   expectFile({"01|03-27-2018 14:25:09 CST|00011|TFS|1234", "02|0109|CD|2018",
               "03|9000000001|06/30/2004|A|NONE||0081|0040|RES |NONE|KG|F|CD "
               "|3|||||||||||N|N||T||100KG|R1|hmn|N|1|OHI:SL|N|Y|T|",
               "03|9000000002|06/30/2004|P|NONE||1234|||NONE|12|N|N  |7|||||||||||N|N||T|||||N|||N|N||", "04|EOF"});
-  chooseFile().answer("Student Attendance will be calculated", "Yes");
+  chooseFile().answer("Student Attendance will be calculated", "Yes").answer(lacking);
   ExportISESStudentLoadFile_WI(IsesCollection::YearEnd);
   expectFile(
       {"01|03-27-2018 14:25:09 CST|00012|TFS|1234", "02|0109|YE|2018",
@@ -130,7 +134,7 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
        "03|9000000002|06/30/2004||NONE||1234||||12|N|N  |7||180.0|179.5|HSC|||R||||N||||||||N|||N|||N",
        "03|9000000003|06/30/2004||NONE||1234||||09|N|N  |7||05.0|05.0|TC|||||||N||||||||N|||N|||N", "04|EOF"});
   ui.check([&] { EXPECT_EQ(ui.text(2501), "Friday 09/29/17"); }).type(1101, "20");
-  chooseFile().click(OK);
+  chooseFile().click(OK).answer(lacking);
   ExportChildCountFile_WI();
   expectFile({"01|03-27-2018 14:25:10 CST|00013|OCC|1234", "02|0109|CC|2018",
               "03|9000000001|06/30/2004|A|NONE||0081|0040|RES |KG|CD |OHI:SL|R1|N|3|",

@@ -233,6 +233,11 @@ std::optional<FileWriter> makeFile(const std::vector<Student>& students, const S
   return file;
 }
 
+bool lacksCounty(const Student& s) {
+  return std::ranges::count(s.enrollment, 0, &EnrollmentHistoryRecord::ResidentCounty) > 0;
+}
+constexpr Needed needed[] = {{"resident county", lacksCounty}};
+
 std::string fileName() {
   const std::string building = GetStateBuildingCodeOfDistrict_IA();
   return building.empty() ? fileNameOfBuilding("S1") : Fmt("S1_%02d%s", springYear() % 100, building.c_str());
@@ -260,6 +265,7 @@ void CreateSRIExportFile_IA(Period period) {
   if (!file) return;
   const auto path = AskOutputFile(fileName(), "Create file named:");
   if (!path || !file->save(*path, errorOpeningFile)) return;
+  tellWhatIsMissing(students, needed);
   WarnOfUnknownLanguages(summariesOf(students), LanguageFiledAs::IsoCode);
   tellProcessed(file->lines() - 2, students.size());
 }

@@ -114,6 +114,7 @@ void addStudentFindings(Report& report, const Students& students, const StudentS
       findings.push_back("If LEP start date, LEP participation must be YES.");
     if (isFinal && !(isEarly && awaitsCalculation(student)))
       std::ranges::move(linesWithoutDays(student), std::back_inserter(findings));
+    std::ranges::move(checkOtherWindows(student), std::back_inserter(findings));
     for (const std::string& finding : findings)
       report.line({ReportText{std::to_string(student.summary->StudentID), numberEnd, Align::Right},
                    ReportText{finding, findingStart}});
@@ -191,7 +192,7 @@ std::optional<StudentRun> loadUpToDate(MarssSeason season) {
   if (!LockAllMarssRecords() || !RefreshMemoryList()) return {};  // whoever was waited for may have changed a student
   if (!UpdateLockedMarssStatusLines() || !updating.keep()) return {};
   progress.Set(1);
-  return StudentRun::load(season == MarssSeason::EndOfYear ? RowsOfFiles | Rows::Attendance : RowsOfFiles);
+  return StudentRun::load(RowsOfFiles | Rows::Lunch | (season == MarssSeason::EndOfYear ? Rows::Attendance : 0));
 }
 
 void CaptureMarssFiles(MarssSeason season) {

@@ -168,4 +168,19 @@ std::vector<std::string> checkStatusLines(const RunStudent& student) {
       findings.push_back("Can have only one of each of the status end codes 08, 09, 11, or 40.");
   return findings;
 }
+
+std::vector<std::string> checkOtherWindows(const RunStudent& student) {
+  const GeneralStudentRow& general = *student.general;
+  const auto isInSpecialEducation = [](auto& line) { return isOfKind(line, LineKind::SpecialEducation); };
+  const char lunch = student.lunch->LunchStatus;
+  std::vector<std::string> findings;
+  addFindings(findings,
+              {{general.IsSpecialEducation && std::ranges::none_of(student.lines, isInSpecialEducation),
+                "Special education status is below 4; in Edit > Edit Student Data it is ticked."},
+               {student.contacts->Migrant && !isMigrant(general),
+                "Migrant is not ticked; in Edit > Edit Student Data it is Yes."},
+               {(lunch == 'F' || lunch == 'R') && general.MN_EconomicIndicator == 0,
+                Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")}});
+  return findings;
+}
 }  // namespace marss

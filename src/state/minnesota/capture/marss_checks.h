@@ -21,4 +21,6 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
 std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known, with attendance
 bool awaitsCalculation(const RunStudent&);                     // likewise
+// What another window says of the student, and his file does not.
+std::vector<std::string> checkOtherWindows(const RunStudent&);
 }  // namespace marss

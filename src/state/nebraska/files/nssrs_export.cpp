@@ -188,23 +188,8 @@ bool makeLines(const Template& kind, Export& run) {
   return kind.write(run);
 }
 
-void tellWhatIsMissing(const std::vector<Student>& students, bool withBirthDate) {
-  constexpr int mostNamed = 10;
-  std::string names;
-  int count = 0;
-  for (const Student& s : students) {
-    const bool hasId = !s.summary->GeneralStateID.empty();
-    const bool isBorn = !withBirthDate || !BirthDateText(*s.summary).empty();
-    if ((hasId && isBorn) || ++count > mostNamed) continue;
-    names += Fmt("\n%s (#%d): %s", FormatStudentName_LastFirst(*s.summary).c_str(), s.summary->StudentID,
-                 hasId    ? "birth date"
-                 : isBorn ? "state ID"
-                          : "state ID, birth date");
-  }
-  if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
-  if (count)
-    WarningBox("These students lack what the state needs. Enter it in Edit Student Data, and export again.\n" + names);
-}
+constexpr Needed neededOfStudents[] = {{"birth date", [](auto& s) { return BirthDateText(*s.summary).empty(); }},
+                                       {"race", [](auto& s) { return GetNebraskaRaceCode(*s.contacts, 1).empty(); }}};
 
 std::string MakeNSSRSFileName_NE(const char* kind) {
   const DateTimeFields now = Date_SecondsToRecord(Date_Now());
@@ -228,7 +213,7 @@ void ExportNSSRSFiles_NE(const NSSRSExportOptions& options) {
   const auto path = AskOutputFile(MakeNSSRSFileName_NE(kind.name), "Save Text file as:");
   if (!path || !run.file.save(*path, ErrorCreatingTextFile)) return;
   const bool isOfStudents = kind.write == student || kind.write == studentSnapshot;
-  tellWhatIsMissing(run.students, isOfStudents);
+  tellWhatIsMissing(run.students, isOfStudents ? std::span(neededOfStudents) : std::span<const Needed>());
   if (isOfStudents) WarnOfUnknownLanguages(summariesOf(run.students), LanguageFiledAs::Number);
   WarningBox("The requested file was successfully exported.");
 }

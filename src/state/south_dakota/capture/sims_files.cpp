@@ -229,6 +229,11 @@ void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capt
   report.preview();
 }
 
+constexpr int white = 5;  // as every student begins
+constexpr Needed needed[] = {
+    {"county", [](auto& s) { return s.summary->County == 0; }},
+    {"race", [](auto& s) { return RaceOrWhite(*s.summary) == white && !IsRaceSet(*s.contacts); }}};
+
 bool SIMSCaptureDateInYear_SD(Seconds1904 date) {
   const auto firstOfJuly = [](int year) { return Date_RecordToSeconds({static_cast<std::int16_t>(year), 7, 1}); };
   return date >= firstOfJuly(CurrentSchoolYear) && date <= firstOfJuly(springYear());
@@ -256,6 +261,7 @@ void CreateSIMSFiles_SD(Capture capture) {
   if (const auto path = AskOutputFile("School.txt", "Create SD SIMS School file named:"))
     if (!files->schools.save(*path, failure)) return;
   const auto path = AskOutputFile("Student.txt", "Create SD SIMS Student file named:");
-  if (path && files->students.save(*path, failure))
-    WarningBox(Fmt("Records for %zu students were processed.", students.size()));
+  if (!path || !files->students.save(*path, failure)) return;
+  tellWhatIsMissing({students.begin(), students.end()}, needed);
+  WarningBox(Fmt("Records for %zu students were processed.", students.size()));
 }

@@ -171,16 +171,24 @@ std::optional<Row> counted(const Student& s, int day) {
   return Row{s, IsesCollection::CountDate, isAbsent(halves.am) && isAbsent(halves.pm) ? "A" : "P"};
 }
 
+constexpr Needed needed[] = {
+    {"entry date (school)", [](auto& s) { return s.contacts->EntryDateSchool == 0; }},
+    {"primary disability", [](auto& s) { return s.general->IsSpecialEducation && s.summary->PrimaryDisability == 0; }}};
+
 void exportRows(const Kind& kind, const char* collection, const FileLayout<Row>& layout, const StudentRun& run,
                 const std::function<std::optional<Row>(const Student&)>& rowOf) {
   const std::vector<Student> students = reportedStudents(run);
+  std::vector<Student> filed;
   StateFile file(kind, students);
   for (const std::int32_t building : file.buildings()) {
     file.addBuilding(building, {collection, num(springYear())});
     for (const Student& s : studentsOf(building, students))
-      if (const std::optional<Row> row = s.hasBuilding() ? rowOf(s) : std::nullopt) file.lines.add(layout, *row);
+      if (const std::optional<Row> row = s.hasBuilding() ? rowOf(s) : std::nullopt) {
+        file.lines.add(layout, *row);
+        filed.push_back(s);
+      }
   }
-  file.save();
+  if (file.save()) tellWhatIsMissing(filed, needed);
 }
 
 constexpr unsigned rowsNeeded = Rows::General | Rows::Contacts | Rows::Attendance;

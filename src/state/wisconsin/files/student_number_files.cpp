@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "platform/ask_options.h"
+#include "session/codes/countries.h"
 #include "session/codes/ell_homeless_codes.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
@@ -46,8 +47,10 @@ std::string nameOf(const Row& s) {
 }
 
 std::string birthCountry(const Row& s) {
-  const bool abroad = BirthState_WI().text(s.contacts->BirthState) == "ZZ";
-  return abroad ? Str_TrimTrailing(s.contacts->Birthplace) : "Unspecified";
+  if (BirthState_WI().text(s.contacts->BirthState) != "ZZ") return "Unspecified";
+  const std::string country = CountryNameOfCode(s.contacts->BirthCountry);
+  const bool isSet = country != CountryNameOfCode("US");  // which every new student has
+  return isSet ? country : Str_TrimTrailing(s.contacts->Birthplace);
 }
 
 using enum Pad;

@@ -70,8 +70,8 @@ StateFile::Written StateFile::write(const fs::path& path, std::int32_t number, c
   return Written::No;
 }
 
-void StateFile::save() const {
-  if (!SqlEnsureTableExists(names::SequenceNumbers)) return;
+bool StateFile::save() const {
+  if (!SqlEnsureTableExists(names::SequenceNumbers)) return false;
   const DateTimeFields now = Date_SecondsToRecord(Date_Now());
   const auto lookAtLastNumber = [&] {
     const AllOrNothing undone;  // reading a new table gives it its row
@@ -79,16 +79,17 @@ void StateFile::save() const {
   };
   while (const auto last = lookAtLastNumber()) {
     const auto path = AskOutputFile(name(*last + 1, now), "Create CSV file named:");
-    if (!path) return;
+    if (!path) return false;
     Progress progress(kind_.creating, 1);
     const Written written = write(*path, *last + 1, now);
     if (written == Written::Yes) {
       progress.Set(1, "Done.");
       Sys_WaitTicks(30);
     }
-    if (written != Written::NumberIsTaken) return;
+    if (written != Written::NumberIsTaken) return written == Written::Yes;
     WarningBox(Fmt("Another user has just made a file with the number %d. Yours gets the next one.", *last + 1));
   }
+  return false;
 }
 
 std::vector<Student> studentsOf(std::int32_t building, const std::vector<Student>& students) {

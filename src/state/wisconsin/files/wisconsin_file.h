@@ -27,8 +27,8 @@ class StateFile {
   void addBuilding(std::int32_t number, const std::vector<std::string>& furtherColumns = {});
   FileWriter lines{Join::Quoted};  // between the first and the last
 
-  // Asks for the file. Its number is used up only when the file has been written.
-  void save() const;
+  // Asks for the file. True: it has been written, and only then its number is used up.
+  bool save() const;
 
  private:
   enum class Written { Yes, No, NumberIsTaken };
