@@ -176,7 +176,7 @@ void SortRoster(StudentActivities& records) {
 std::vector<std::string> DropInvalidActivities(StudentActivities& records, const ActivityDefs& activities,
                                                std::span<const CommendationDef> commendations) {
   const std::string willGo =
-      " are no longer valid. They will be permenently removed from the student activity record(s) if changes to this "
+      " are no longer valid. They will be permanently removed from the student activity record(s) if changes to this "
       "screen are saved.";
   std::vector<std::string> messages;
   const auto isGone = [&](const StudentActivityRec& record) {

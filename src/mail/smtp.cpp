@@ -110,10 +110,14 @@ bool Dialogue::encrypt() {
   return false;
 }
 
-// The server asks for the name and the password, or knows us already.
+// The server asks for the name and the password, one after the other or both at once, or knows us already.
 bool Dialogue::logIn() {
-  const std::string secrets[] = {Base64Encode(settings_.user), Base64Encode(settings_.password)};
+  std::vector<std::string> secrets = {Base64Encode(settings_.user), Base64Encode(settings_.password)};
   say("AUTH LOGIN");
+  if (answered("5")) {
+    secrets = {Base64Encode('\0' + settings_.user + '\0' + settings_.password)};
+    say("AUTH PLAIN");
+  }
   for (const std::string& secret : secrets)
     if (answered("334")) say(secret);
   if (answered("235") || answered("250")) return true;

@@ -98,7 +98,7 @@ bool RefreshMemoryList() {
   SqlErrorList e;
   std::vector<StudentSummaryRecord> read;
   if (!SqlSucceeded(LoadAllStudentSummaries(e, read))) {
-    DisplaySqlError("An error occured reading student data.", e);
+    DisplaySqlError("An error occurred reading student data.", e);
     return false;
   }
   for (StudentSummaryRecord& s : read) SanitizeStudentRecord(s);

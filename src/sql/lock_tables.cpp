@@ -20,7 +20,7 @@ void tellUnreadable(const SqlErrorList& e, const TableName& table) {
   switch (SqlStateToErrorCode(e)) {
     case SqlCode::Held: return WarningBox(HeldText({table, AllRecords, subject}) + ".");
     case SqlCode::NoSuchTable: return tellDamaged(table);
-    default: DisplaySqlError("An error occured reading the lock of " + subject + ".", e);
+    default: DisplaySqlError("An error occurred reading the lock of " + subject + ".", e);
   }
 }
 

@@ -95,7 +95,7 @@ TEST_F(ListsWindow, SomeCriteriaLiveAndDieWithTheirColumn) {
       .answer("you must clear Days Absent from the To Print list.")
       .row(criteria, 0)
       .click(1071)
-      .answer("This option is not removeable")
+      .answer("This option is not removable")
       .pick(mode, "Random")
       .answer("Random option is not available")
       .row(printed, 0)

@@ -127,11 +127,18 @@ TEST(SmtpSettings, FailuresNameTheStep) {
   EXPECT_FALSE(SmtpTestSettings("me", settingsFor(plain, 2)));
 }
 
-TEST(SmtpSettings, RepliesMayComeInPiecesAndSkipTheLogin) {
-  Peer peer({mailServer({{"EHLO", "250-Hi\r\n25\f0-SIZE\r\n\f250 AUTH LOGIN\r\n"}, {"AUTH", "235 I know you\r\n"}}),
-             "220-Hello\r\n\f220 there\r\n"});
-  EXPECT_TRUE(SmtpTestSettings("me", settingsFor(peer, 1)));
-  EXPECT_THAT(peer.heard(), ElementsAre("EHLO me", "AUTH LOGIN", "MAIL From:<>", "QUIT"));
+TEST(SmtpSettings, RepliesMayComeInPiecesAndALoginTellsOnlyWhatIsAskedFor) {
+  const std::string both = "AG9mZmljZQBzZWNyZXQ=";
+  const std::pair<std::map<std::string, std::string>, std::vector<std::string>> cases[] = {
+      {{{"AUTH", "235 I know you\r\n"}}, {"EHLO me", "AUTH LOGIN", "MAIL From:<>", "QUIT"}},
+      {{{"AUTH LOGIN", "504 What?\r\n"}, {"AUTH PLAIN", "334 \r\n"}},
+       {"EHLO me", "AUTH LOGIN", "AUTH PLAIN", both, "MAIL From:<>", "QUIT"}}};
+  for (auto [answers, expected] : cases) {
+    answers["EHLO"] = "250-Hi\r\n25\f0-SIZE\r\n\f250 AUTH LOGIN\r\n";
+    Peer peer({mailServer(answers), "220-Hello\r\n\f220 there\r\n"});
+    EXPECT_TRUE(SmtpTestSettings("me", settingsFor(peer, 1)));
+    EXPECT_THAT(peer.heard(), ElementsAreArray(expected));
+  }
 }
 
 class MailRunTest : public testing::Test {

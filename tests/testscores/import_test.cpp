@@ -150,21 +150,23 @@ TEST_F(ScoreImport, OfNamesakesTakesTheOneInTheGradeOfTheTestOrNobody) {
 
 TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {
   setGrade(adams, 12);
-  const std::string stranger = FixedLine(783, With({{3, "ZED  "}}, ActOfAdams));
-  const std::string file = FixedLine(783, ActOfAdams) + stranger + stranger +
-                           FixedLine(783, With({{249, "X"}}, ActOfAdams)) +
-                           FixedLine(783, With({{249, "Y"}}, ActOfAdams));
+  const std::string own = FixedLine(783, ActOfAdams), stranger = FixedLine(783, With({{3, "ZED  "}}, ActOfAdams));
+  const auto cut = [](const std::string& line) { return line.substr(0, 700) + "\n"; };
+  const std::string file = own + stranger + stranger + FixedLine(783, With({{249, "X"}}, ActOfAdams)) +
+                           FixedLine(783, With({{249, "Y"}}, ActOfAdams)) + cut(own) + cut(stranger);
   ui.click(OK).answer("Please specify the student matching criteria.").click(firstScore);
   import(file).answer("first student listed in this file is JO ADAMS", "No").answer("does not seem to contain ACT");
   for (const int created : {1, 0}) {
     import(file).answer("JO ADAMS", "Yes").answer("Unexpected ACT test type X").answer("were not found as actual");
     expectList(ElementsAre("Gr11  12345678  ZED, JO", testing::StartsWith("Line 4: Unexpected ACT test type X"),
-                           testing::StartsWith("Line 5: ")));
+                           testing::StartsWith("Line 5: "),
+                           "Line 6: It has 700 characters where 783 are expected.  What it has was imported.",
+                           "Line 7: It has 700 characters where 783 are expected."));
     expectList(ElementsAre("Type of test imported: ACT", Fmt("File used for import: results %d.txt", files),
-                           "Records in import file: 3", "Matching criteria: First Name/Last Name/",
-                           "Records with no match (Grade 11): 2", Fmt("Test score records created: %d", created),
-                           Fmt("Duplicate test scores (not imported): %d", 1 - created),
-                           "Problems in lines of the file: 2"));
+                           "Records in import file: 5", "Matching criteria: First Name/Last Name/",
+                           "Records with no match (Grade 11): 3", Fmt("Test score records created: %d", created),
+                           Fmt("Duplicate test scores (not imported): %d", 2 - created),
+                           "Problems in lines of the file: 4"));
   }
   ui.click(Cancel);
   ImportTestScoresCommand();

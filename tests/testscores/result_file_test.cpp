@@ -218,14 +218,15 @@ TEST_F(ResultFiles, MangledOnesAreReadWithoutHarm) {
     }
 }
 
-TEST_F(ResultFiles, LeaveOutALineWhoseValuesHaveMoved) {
+TEST_F(ResultFiles, LeaveOutALineWhoseValuesHaveMovedButNoneThatLacksTheBlanksAtItsEnd) {
   for (const Case& test : cases) {
     const std::size_t delimiter = test.line.find_first_of("|\t,");
-    const std::string moved = (delimiter == std::string::npos ? ' ' : test.line[delimiter]) + test.line;
+    const bool isFixed = delimiter == std::string::npos;
+    const std::string usual = test.line.substr(0, test.line.size() - 2) + (isFixed ? "  \r\n" : "\r\n");
     std::string bytes = test.headings;
-    for (const std::string& line : {test.line, test.line, moved, test.line, test.line}) bytes += line;
-    const ResultFile file = read(test.type, bytes);
-    EXPECT_EQ(file.records.size(), 4u) << test.whoAndWhen;
+    for (int n = 0; n < 7; ++n) bytes += usual;
+    const ResultFile file = read(test.type, bytes + (isFixed ? ' ' : test.line[delimiter]) + usual + test.line);
+    EXPECT_EQ(file.records.size(), 8u) << test.whoAndWhen;
     EXPECT_EQ(std::ranges::count(file.problems, LineProblem::Broken, &LineProblem::kind), 1);
   }
 }

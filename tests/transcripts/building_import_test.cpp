@@ -95,7 +95,7 @@ TEST_F(SecondBuildingTranscripts, AreRefusedWhenDataOrRoomAreLacking) {
   ASSERT_TRUE(WriteTranscriptCourses(used));
   theirCourses.back().CourseName = "METALS";
   EXPECT_TRUE(map({line(2017, Term::Sem1, shop, 0)}));
-  ui.answer("Not enough room to accomodate new courses");
+  ui.answer("Not enough room to accommodate new courses");
   EXPECT_FALSE(map({line(2017, Term::Sem1, shop, 0), line(2017, Term::Sem1, shopAgain, 0)}));
 }
 

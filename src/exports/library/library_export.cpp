@@ -25,7 +25,7 @@ bool mayReadAll(LibraryForm form) {
 
 bool loadTables() {
   return loadCoursesAndStaff() && ReadSysInfoSchoolData() && loaded(ReadGradeNames(), "grade marks") &&
-         loaded(LoadSpecialAttAllGrades(), "special days calenders") &&
+         loaded(LoadSpecialAttAllGrades(), "special days calendars") &&
          (!PeriodAttendanceInUse || loaded(ReadReasonsAndCutoffs(), "period attendance reasons"));
 }
 }  // namespace

@@ -30,7 +30,7 @@ std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) 
 
 void tellFailure(const SqlErrorList& e) {
   if (SqlStateToErrorCode(e) == SqlCode::Held) return TellHeldTable(names::StudentLunch, "Unable to lock the table.");
-  DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
+  DisplaySqlError("An error occurred updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
 bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftOut) {

@@ -83,7 +83,7 @@ std::optional<GraduationRequirements> LoadGradCredReqs(int gradYear) {
   SqlErrorList errors;
   std::string text;
   if (!SqlSucceeded(fetchText(errors, gradYear, text))) {
-    DisplaySqlError("An error occured getting the list of Subject Areas/CreditRequirements.", errors, SqlTextAlone);
+    DisplaySqlError("An error occurred getting the list of Subject Areas/CreditRequirements.", errors, SqlTextAlone);
     return {};
   }
   std::optional<GraduationRequirements> requirements = ParseGradCredReqText(gradYear, text);

@@ -70,7 +70,7 @@ void editCriterion(ListDefinition& list, std::size_t place, const ListChoices& c
 bool removeCriterion(ListDefinition& list, std::size_t place) {
   const int field = list.criteria[place].field;
   if (field == FieldId::ActiveStatus) {
-    WarningBox("This option is not removeable from the list of selection criteria.");
+    WarningBox("This option is not removable from the list of selection criteria.");
     return false;
   }
   if (HasOwnCriterion(field) && list.prints(field)) {

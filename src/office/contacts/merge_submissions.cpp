@@ -164,7 +164,7 @@ class MergeWindow {
     if (SqlSucceeded(SqlDeleteByAutoSequenceID_IncomingContactSubmissions(e, sent_.AutoSequenceID)) &&
         SqlSucceeded(writing.commit(e)))
       return true;
-    DisplaySqlError("Error occured deleting a Contact Submission record.", e);
+    DisplaySqlError("Error occurred deleting a Contact Submission record.", e);
     return false;
   }
 
@@ -175,7 +175,7 @@ class MergeWindow {
     if (SqlIsNoData(rc))
       WarningBox(noMore);
     else if (!SqlSucceeded(rc))
-      DisplaySqlError("Error occured reading a Contact Submission record.", e);
+      DisplaySqlError("Error occurred reading a Contact Submission record.", e);
     return SqlSucceeded(rc);
   }
 

@@ -223,7 +223,7 @@ class Definitions {
       return;
     if (isFull())
       return WarningBox(
-          "Unable to import additonal custom fields definitions.  You are already using the maximum "
+          "Unable to import additional custom fields definitions.  You are already using the maximum "
           "number of custom fields allowed.");
     bool offered = false;
     std::vector<CustomFieldDescription> chosen;

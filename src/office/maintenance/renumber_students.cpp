@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int gradeMenu = 2200, digits = 9, highestNumber = 999'999'999, lockSeconds = 10;
-constexpr const char* notWritten = "An error occured writing student data.";
+constexpr const char* notWritten = "An error occurred writing student data.";
 enum : ItemId {
   startItem = 1101,
   currentItem,

@@ -66,7 +66,7 @@ bool readContacts(bool lock, const StudentDraft& draft, StudentRecords& r) {
   SqlErrorList e;
   bool hasContacts = false;
   return SqlSucceededOrTold(SqlFetchStudent_StuContactRef(e, ref, r.refNum(), hasContacts, lock), e,
-                            "An error occured reading stu contact ref data.");
+                            "An error occurred reading stu contact ref data.");
 }
 
 enum Box { SpecialEducation, Iep, Plan504, MigrantBox, ImmigrantBox, EnglishLearner };
@@ -224,7 +224,7 @@ bool moveYear(std::uint32_t from, std::uint32_t to) {
     const Rc rc = SqlExecDefault(e, "UPDATE IGNORE " + SqlName(name) + " SET StuRefNum=? WHERE StuRefNum=?",
                                  std::array{Arg(to), Arg(from)});
     if (SqlSucceeded(rc) || SqlStateToErrorCode(e) == SqlCode::NoSuchTable) return true;
-    DisplaySqlError("An error occured writing student data.", e);
+    DisplaySqlError("An error occurred writing student data.", e);
     return false;
   };
   for (const TableCore* table : AllTables()) {
@@ -313,7 +313,7 @@ bool claimRefNum(std::uint32_t refNum, std::optional<NamedLock>& numbers) {
   if (taken)
     WarningBox(Refusal_Text(std::to_string(refNum), "This Reference # is already in use."));
   else
-    DisplaySqlError("An error occured reading student data.", e);
+    DisplaySqlError("An error occurred reading student data.", e);
   return false;
 }
 
@@ -330,7 +330,7 @@ std::optional<std::vector<StudentsRow>> readNamesakes(const StudentSummaryRecord
   if (SqlSucceeded(StudentsTable.all(
           e, {.where = names && born && same("IsInUse", Arg(1)), .only = {StudentsTable.id("StudentID")}}, namesakes)))
     return namesakes;
-  DisplaySqlError("An error occured reading student data.", e);
+  DisplaySqlError("An error occurred reading student data.", e);
   return {};
 }
 

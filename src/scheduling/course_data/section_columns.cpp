@@ -223,7 +223,7 @@ void Columns::stateValues() {
           "PTEO Dist", 6, [](const Section& s) { return Fmt("%04d", Num_FromText(s.PartTimeOpenEnrollmentDistrict)); },
           [](Section& s, const std::string& text) {
             const std::optional<int> district = Num_FromTyped(text, {0, 9999});
-            if (!district) return "Please enter an 4-digit district code.";
+            if (!district) return "Please enter a 4-digit district code.";
             s.PartTimeOpenEnrollmentDistrict = Fmt("%04d", *district);
             return "";
           });

@@ -66,7 +66,7 @@ std::optional<PrerequisiteSet> LoadPrerequisites(int year) {
   SqlErrorList e;
   std::string text;
   if (!readText(e, text)) {
-    DisplaySqlError("An error occured getting the list of Prerequisites.", e, SqlTextAlone);
+    DisplaySqlError("An error occurred getting the list of Prerequisites.", e, SqlTextAlone);
     return {};
   }
   std::optional<PrerequisiteSet> groups = ParsePrerequisitesText(text);

@@ -96,7 +96,7 @@ constexpr CodeRow withdrawalMN[] = {
     {33, "33  ", "33 Left school for family environment reasons"},
     {34, "34  ", "34 Left school for reasons unknown"},
     {35, "35  ", "35 Left school after attaining age 21, did not graduate"},
-    {36, "36  ", "36 Enrolled in a post secondary instituton without receiving a high school diploma"},
+    {36, "36  ", "36 Enrolled in a post secondary institution without receiving a high school diploma"},
     {37, "37  ", "37 Left school to attend a GED program or withdrew after taking the GED Exam"},
     {41, "41  ", "41 Dropped out of school during current year but re-enrolled somewhere by the following October 1"},
     {42, "42  ",

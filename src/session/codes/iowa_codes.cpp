@@ -75,7 +75,7 @@ constexpr CodeTable RemovalType_IA = CodesOf(0, {.rows = removalType, .absent = 
 
 constexpr CodeRow removalReason[] = {
     {'D', "D", "Drug rel.", "D Drug related"},
-    {'L', "L", "Alcohol rel.", "L Alchohol related"},
+    {'L', "L", "Alcohol rel.", "L Alcohol related"},
     {'O', "O", "Tobacco rel.", "O Tobacco related"},
     {'W', "W", "Weapon rel.", "W Weapon related"},
     {'P', "P", "Phys fight no inj", "P Physical fighting without injury"},
@@ -147,7 +147,7 @@ constexpr CodeTable FosterCare_IA = inIowa({.rows = fosterCare});
 
 constexpr CodeRow cpiDualEnrollment[] = {
     {0, "99", "NA", "99 Not Applicable", "Not Applicable"},
-    {1, "1", "Acad", "1 Acadademic activities", "Acad activities"},
+    {1, "1", "Acad", "1 Academic activities", "Acad activities"},
     {2, "2", "Extra", "2 Extracurricular activities", "Extracurr activities"},
     {3, "3", "Both", "3 Both academic and extracurricular activities", "Both"},
     {4, "4", "Test", "4 Testing Only", "Testing Only"},
@@ -241,7 +241,7 @@ constexpr CodeRow reasonNoAssessSci[] = {
     {4, "4", "Not Enrolled", "4 Not enrolled in building during testing period"},
     {5, "5", "Medical Emergency", "5 Medical Emergency"},
     {6, "6", "Transfer", "6 Transfer in student, already tested in Iowa"},
-    {7, "7", "Alternate", "7 Alternate Assessment not offerred in grades 3, 4, 6, 7, or 10"},
+    {7, "7", "Alternate", "7 Alternate Assessment not offered in grades 3, 4, 6, 7, or 10"},
 };
 constexpr CodeTable ReasonNoAssessSci_IA = inIowa({.rows = reasonNoAssessSci});
 

@@ -9,7 +9,7 @@ constexpr CodeTable inNebraska(CodeList list) { return CodesOf(Nebraska, list); 
 constexpr CodeRow programFactType[] = {
     {0, "", "None selected"},
     {101, "CEAGFNRS", "Career Education: Agriculture, Food, and Natural Resource Systems", "", "", 1},
-    {102, "CEARCCON", "Career Education: Architicture and Construction", "", "", 1},
+    {102, "CEARCCON", "Career Education: Architecture and Construction", "", "", 1},
     {103, "CEAVCOMM", "Career Education: Arts, Audio-Visual, and Communication", "", "", 1},
     {104, "CEBUSMGT", "Career Education: Business Management and Administration", "", "", 1},
     {105, "CEEDUCAT", "Career Education: Education and Training", "", "", 1},

@@ -28,7 +28,7 @@ constexpr CodeRow formats[] = {
     {1, "", "ACT", "", "File must be fixed-length (ASC) text file."},
     {2, "", "DIBELS Next", "",
      "Generate file using DIBELS Data Farming utility as follows: one grade level and one term (Beginning, Middle, or "
-     "End) only per file; include only the fields Student Name, Student ID, Class Names, Teacher Names; delimeter must "
+     "End) only per file; include only the fields Student Name, Student ID, Class Names, Teacher Names; delimiter must "
      "be Comma separated."},
     {3, "", "EXPLORE", "", "File must be fixed-length (ASC) text file.  Typically is .txt file, not .dat or .dht"},
     {4, "", "Iowa Assessments - IA", "",

@@ -203,7 +203,7 @@ constexpr CodeRow incidentType[] = {
     {5, "AE", "Endangering Behavior"},
     {6, "AS", "Assault"},
     {7, "DG", "Drug-Related"},
-    {8, "AL", "Alchohol-Related"},
+    {8, "AL", "Alcohol-Related"},
     {9, "SR", "Other Violation of School Rules"},
     {10, "XX", "None"},
 };

@@ -67,7 +67,7 @@ Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactR
   bool found = false;
   const Access access =
       ReadRows(e, lock, [&](bool locked) { return SqlFetchStudent_StuContactRef(e, ref, stuRefNum, found, locked); });
-  if (access == Access::Failed) DisplaySqlError("An error occured reading stu contact ref data.", e);
+  if (access == Access::Failed) DisplaySqlError("An error occurred reading stu contact ref data.", e);
   return access;
 }
 

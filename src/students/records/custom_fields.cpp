@@ -222,5 +222,5 @@ bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum
     rows.push_back({field.CustomFieldNum, stuRefNum, *value});
   }
   return SqlSucceeded(SqlSave_CustomFields_StudentData(e, rows)) ||
-         failed("An errror occurred while writing Custom Field data.", e);
+         failed("An error occurred while writing Custom Field data.", e);
 }

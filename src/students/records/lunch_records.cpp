@@ -10,7 +10,7 @@ bool LockStudentLunchRecord(int recordNumber) {
   SqlErrorList e;
   const auto lock = [&](SqlErrorList& errors) { return SqlLockRow_StudentLunch(errors, StuRefNumOf(recordNumber)); };
   if (SqlSucceeded(SqlLockRows(e, lock))) return true;
-  if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError("An error occured locking a student lunch record.", e);
+  if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError("An error occurred locking a student lunch record.", e);
   return false;
 }
 

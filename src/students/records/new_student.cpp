@@ -47,7 +47,7 @@ bool readNumbers(const TableName& table, const char* column, std::unordered_set<
   SqlErrorList e;
   const Rc rc = SqlDefaultConnection.rows(e, "SELECT " + SqlName(column) + " FROM " + SqlName(table), {},
                                           [&](auto row) { numbers.insert(static_cast<T>(row[0].i)); });
-  if (!SqlSucceeded(rc)) DisplaySqlError("An error occured reading student data.", e);
+  if (!SqlSucceeded(rc)) DisplaySqlError("An error occurred reading student data.", e);
   return SqlSucceeded(rc);
 }
 
@@ -56,7 +56,7 @@ bool addDeletedNumbers(std::unordered_set<int>& taken) {
   std::vector<std::int64_t> deleted;
   const Rc rc = SqlFetch_DeletedNumbers(e, deleted, names::Students);
   for (const std::int64_t number : deleted) taken.insert(static_cast<int>(number));
-  return SqlSucceededOrTold(rc, e, "An error occured reading student data.");
+  return SqlSucceededOrTold(rc, e, "An error occurred reading student data.");
 }
 
 int firstNumber(int grade) {

@@ -32,7 +32,7 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
   SqlErrorList e;
   const Access access = ReadRows(e, lock, [&](bool locked) { return fetch(e, locked); });
   if (access == Access::Failed) {
-    DisplaySqlError("An error occured reading student data.", e);
+    DisplaySqlError("An error occurred reading student data.", e);
     return access;
   }
   SanitizeStudentRecord(record);
@@ -114,7 +114,7 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
   if (recordNumber < 1) return isInBounds(recordNumber);  // a new student may come after the last one
   SqlErrorList e;
   if (!SqlSucceeded(SqlSave_Students(e, record, recordNumber)))
-    return refuse(e, "An error occured writing student data.", "Cannot write Student Data.",
+    return refuse(e, "An error occurred writing student data.", "Cannot write Student Data.",
                   {names::Students, recordNumber, "this student"});
   MemList_Put(recordNumber, record);
   return true;
@@ -207,7 +207,7 @@ bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow& row) {
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
   if (!SqlSucceeded(SqlFetchOneStudent_MoreStudents(e, row, recordNumber, false))) {
-    DisplaySqlError("An error occured reading student general data.", e);
+    DisplaySqlError("An error occurred reading student general data.", e);
     return false;
   }
   NormaliseGeneralData(row);
@@ -217,7 +217,7 @@ bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow& row) {
 bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow& row) {
   SqlErrorList e;
   if (SqlSucceeded(SqlSave_MoreStudents(e, row, recordNumber))) return true;
-  DisplaySqlError("An error occured writing student general data.", e);
+  DisplaySqlError("An error occurred writing student general data.", e);
   return false;
 }
 

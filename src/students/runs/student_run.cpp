@@ -68,7 +68,7 @@ std::optional<StudentRun> StudentRun::load(unsigned rows) {
            [&] { return LoadFileIntoMem_GeneralStudent(e, run->general_); }) &&
       read(Rows::Contacts, "Error reading Contact data.", readContacts) &&
       (!(rows & Rows::Attendance) || InMem_InitAttendanceMem(run->attendance_)) &&
-      read(Rows::Sections, "An error occured reading a Schedules and Grades record.",
+      read(Rows::Sections, "An error occurred reading a Schedules and Grades record.",
            [&] { return LoadFileIntoMem_ScheduleGrades(e, run->grades_, columns); }) &&
       read(Rows::Enrollment, "An error occurred reading a Enrollment History record.",
            [&] { return SqlFetchAll_EnrollmentHistoryV3(e, run->enrollment_); }) &&

@@ -101,11 +101,13 @@ void readLine(const ResultLayout& layout, const Fields& fields, int number, Resu
   if (line.listedAs.empty())
     line.listedAs = Fmt("Gr%02d  %s  %s, %s", Num_FromText(line.grade), line.studentId.c_str(), line.lastName.c_str(),
                         line.firstName.c_str());
+  line.line = number;
   file.records.push_back(std::move(static_cast<ResultRecord&>(line)));
 }
 
 // The length of nearly all lines, where that holds a whole record; else 0. A file may have more columns than we know,
-// but a single line that has others has gained or lost something, and its values may have moved.
+// but a single line that has others has gained or lost something, and its values may have moved. A fixed line that is
+// shorter lacks only the blanks at its end.
 int usualLengthOf(const ResultLayout& layout, const std::string& text) {
   std::map<int, int> lines;  // by length
   int all = 0;
@@ -131,11 +133,12 @@ void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
     const bool isFirst = std::exchange(first, false);
     if (isFirst && layout.hasHeadings) continue;
     if (isFirst && !layout.delimiter && !checkFirstLine(layout, fields, file)) return;
+    const int length = lengthOf(layout, fields);
+    const bool hasMoved = usual && (length > usual || (layout.delimiter && length < usual));
     if (number == unended && mayBeCutShort(layout, fields))
       file.problems.push_back(
           {LineProblem::Broken, "It has no line end, so its last value may be cut off.  It was not imported.", number});
-    else if (const int length = lengthOf(layout, fields);
-             usual && length != usual && length >= layout.length && isUsable(layout, length))
+    else if (hasMoved && length >= layout.length && isUsable(layout, length))
       file.problems.push_back(
           {LineProblem::Broken,
            Fmt("Its length is %d where that of the others is %d.  It was not imported.", length, usual), number});

@@ -18,6 +18,7 @@ struct ResultRecord {
   std::vector<TestScoreRec> scores;           // those asked for: test, score and comment
   std::vector<std::string> unknownNames;      // tests and goals that no table has, as the summary lists them
   std::optional<MNDSRImportRec> dsr;
+  int line = 0;  // of the file
 };
 
 struct LineProblem {

@@ -130,8 +130,11 @@ Posting PostImportedTestScores(const std::vector<ResultRecord>& records, const T
   std::size_t done = 0, oneByOneUntil = 0;  // after a failure, so that one student costs the others nothing
   while (done < students.size() && SqlDefaultConnection && progress.Set(static_cast<int>(done))) {
     const std::size_t count = done < oneByOneUntil ? 1 : std::min(studentsAtOnce, students.size() - done);
+    const auto next = std::span(students).subspan(done, count);
     SqlErrorList errors;
-    if (store(std::span(students).subspan(done, count), posting, errors)) {
+    if (store(next, posting, errors)) {
+      for (const StudentRecords& stored : next)
+        for (const ResultRecord* record : stored.records) posting.storedLines.insert(record->line);
       done += count;
     } else if (count > 1) {
       oneByOneUntil = done + count;

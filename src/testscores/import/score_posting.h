@@ -2,6 +2,7 @@
 // Stores the records of a result file as their students' scores. A student gets all of them or none, and what a student
 // has already is not added again: so an import that was stopped, or has failed for some, can simply be repeated.
 #include <array>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,7 @@ struct ScoreCounts {
 };
 struct Posting : ScoreCounts {  // of what has been committed
   int gradeOutOfRangeCount = 0;
+  std::set<int> storedLines;           // of the file
   std::vector<std::string> unmatched;  // lines for the user, like the next two
   std::vector<std::string> notStored;  // students whose scores could not be read or written, or were not reached
   std::vector<std::string> unknownNames;

@@ -86,7 +86,7 @@ Rc store(SqlErrorList& errors, const std::vector<StandardsBasicRow>& imported, G
     if (old == stored.end() || std::exchange(old->second, row) == row) continue;
     const Rc rc = SqlUpdate_Standards_Basic(errors, row);
     if (SqlIsNoData(rc))
-      AddProgramErrorToErrorList(errors, "There was a problem loacting the record that was to be updated.");
+      AddProgramErrorToErrorList(errors, "There was a problem locating the record that was to be updated.");
     if (!SqlSucceeded(rc)) return rc;
   }
   rows.clear();

@@ -104,7 +104,7 @@ TEST_F(CustomDataTest, SeventyFieldsAreUsedAndPrinted) {
   for (int n = 1; n <= MaxCustomFields; ++n) fields.push_back({.ColumnName = Fmt("Field %d", n), .Length = 5});
   define(fields);
   ui.click(add).type(name, "One more").click(1062).key("Space").answer("that can be in use per year is 70.");
-  ui.click(1066).answer("previous school year", "Yes").answer("Unable to import additonal").click(OK);
+  ui.click(1066).answer("previous school year", "Yes").answer("Unable to import additional").click(OK);
   DefineCustomFieldsCommand();
 
   ui.key("Down").type("new").system("print", "all").click(1062).click(OK).click(OK).answer("Save changes?", "No");

@@ -40,7 +40,7 @@ class Mapper {
       if (const TranscriptCourse* ours = own_.course(year_, here); ours && identityOf(*ours) == identityOf(*theirs))
         return here;
     if (freeCourses_.size() <= 1)  // one number always stays free
-      return refuse("Not enough room to accomodate new courses in the transcript data.  Call QEL.");
+      return refuse("Not enough room to accommodate new courses in the transcript data.  Call QEL.");
     own_.put(mapped_.newCourses.emplace_back(CopyImportedTranscriptCourse(freeCourses_.back(), *theirs)));
     freeCourses_.pop_back();
     return mapped_.newCourses.back().CourseNum;
@@ -58,7 +58,7 @@ class Mapper {
     if (name.empty()) return 0;
     if (const std::optional<int> known = gradeNamed(name, 1)) return known;
     const std::optional<int> free = gradeNamed("", incomplete + 1);  // whatever has that number counts in no GPA
-    if (!free) return refuse("Not enough room to accomodate new grades in the transcript data.  Call QEL.");
+    if (!free) return refuse("Not enough room to accommodate new grades in the transcript data.  Call QEL.");
     for (int offset = 0; const TranscriptGrade& scale : scales) {
       TranscriptGrade& created = mapped_.newGrades.emplace_back(scales.front());
       created.GradeNumber = static_cast<std::int16_t>(*free + offset);

@@ -95,7 +95,7 @@ constexpr Check ofGroups[] = {
      },
      "Missing KG Lit Assessment Settings",
      "%d Kindergarten group that is in use does not have a KG Lit Assessment specified.",
-     "%d Kindergarten grousp that are in use do not have a KG Lit Assessment specified.",
+     "%d Kindergarten groups that are in use do not have a KG Lit Assessment specified.",
      "KG groups with no assessment specified.", "Use EDIT->EDIT SCHOOL DATA to edit KG Lit Assessment settings."}};
 // clang-format on
 

@@ -87,7 +87,7 @@ std::optional<StudentSet> startedWithoutParticipation() {
   std::vector<StudentSummaryRecord> stored;
   SqlErrorList errors;
   if (!SqlSucceeded(LoadAllStudentSummaries(errors, stored))) {
-    DisplaySqlError("An error occured reading student data.", errors);
+    DisplaySqlError("An error occurred reading student data.", errors);
     return {};
   }
   StudentSet students;

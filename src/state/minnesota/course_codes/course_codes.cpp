@@ -113,7 +113,7 @@ CourseCodeTexts::CourseCodeTexts()
                 {23, "Other/Transition-Disabled"},
                 {110, "District Career & Technical Education Ad"},
                 {10001, "Agricultural Exploration"},
-                {19095, "Teacher-Coordiator, Agricultural Youth A"},
+                {19095, "Teacher-Coordinator, Agricultural Youth A"},
                 {19901, "Agricultural Combined Program"},
                 {90101, "Family and Consumer Science"},
                 {300700, "Transportation Careers"}},

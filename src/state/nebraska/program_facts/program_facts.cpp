@@ -34,7 +34,7 @@ const char* faultOf(const Fact& fact) {  // null: none
   if (fact.Type == ProgramFactType::EarlyChildhood && taking == 0)
     return "Please select a participation choice from the Participation Info menu.";
   if (fact.Type == ProgramFactType::CareerFoundation && taking != participant && taking != postsecondary)
-    return "Participation must be Participant or Postsecondary for this career record yype.";
+    return "Participation must be Participant or Postsecondary for this career record type.";
   if (isCareerEducation(fact) && (taking == concentrator || taking == concentratorAndPostsecondary) &&
       fact.TechnicalSkills == 0)
     return "Please select a Technical Skills choice from the Technical Skills menu.";

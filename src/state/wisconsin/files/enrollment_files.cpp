@@ -198,7 +198,7 @@ void exportCountDate() {
   if (!day || !EndOfYearDaysSet()) return;
   if (!CurrentAdminInfo->SchoolData.ThirdFridayDate)
     return WarningBox(
-        "Please specify the the 3rd Friday in September collection dateon the screen Edit - Edit School Data.");
+        "Please specify the 3rd Friday in September collection date on the screen Edit - Edit School Data.");
   if (const auto run = loadStudents(rowsNeeded | Rows::Lunch))
     exportRows(studentLoad, "CD", studentLoadLine, *run, [&](const Student& s) { return counted(s, *day); });
 }
