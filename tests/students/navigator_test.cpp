@@ -30,7 +30,7 @@ class NavigatorTest : public testing::Test {
              {1, "Smith", 5}, {2, "Adams", 5}, {3, "Smythe", 7}, {4, "Young", 98}, {6, "Baker", 7}}) {
       StudentSummaryRecord s;
       s.LastName = name, s.FirstName = "Jo", s.Grade = static_cast<std::uint8_t>(grade), s.DbBuildingNumber = 5;
-      s.StudentID = 100 + n, s.IsInUse = true, s.IsMember = n != 6;
+      s.StuRefNum = static_cast<std::uint32_t>(n), s.StudentID = 100 + n, s.IsInUse = true, s.IsMember = n != 6;
       store(n, s);
     }
   }
@@ -98,6 +98,22 @@ TEST_F(NavigatorTest, APageKeyLeavesTheCursorInItsField) {
   ui.type(last, "x").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); });
   ui.click(OK);
   Run();
+}
+
+TEST_F(NavigatorTest, WhoIsShownStaysWhenOthersHaveCome) {
+  ui.check([] {
+    StudentSummaryRecord aaberg = MemoryList[2];
+    aaberg.LastName = "Aaberg", aaberg.StuRefNum = 7;
+    SqlErrorList e;
+    EXPECT_EQ(SqlSave_Students(e, aaberg, 7), 0) << "at another desk";
+    EXPECT_TRUE(RefreshMemoryList());
+    EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1), 2);
+  });
+  ui.key("PgDown").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
+  EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1), 6)
+      << "the next window begins with him";
 }
 
 TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {

@@ -53,7 +53,7 @@ class StudentActivitiesWindow : public StudentFrame {
     if (hit == PrintButton) PrintStudentActivities();
     if (!chosen_) return Then::Stay;
     grid_.add({student().StuRefNum, CurrentSchoolYear, chosen_->ActivityID, GradeCodeText(student().Grade)});
-    if (!Dlg_Event().byKey) DlgItem_SelectText(find);  // Page Down leads on from there, and the list stays as it is
+    DlgItem_SelectText(find);  // Page Down leads to the next student from there; in the list it would scroll
     return Then::Stay;
   }
 

@@ -10,7 +10,6 @@
 #include "platform/main_window.h"
 #include "reports/table_report.h"
 #include "session/draft.h"
-#include "session/read_only.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/records/custom_fields.h"
@@ -70,7 +69,7 @@ Draft<Texts>::Kind kindOf(const CustomFieldSet& set, int recordNumber) {
 class CustomData : public StudentFrame {
  public:
   explicit CustomData(const CustomFieldSet& set)
-      : StudentFrame({.id = 355, .sizeSlot = 31, .gradeMenu = gradesWithAdults}), set_(set) {
+      : StudentFrame({.id = 355, .sizeSlot = 31, .gradeMenu = gradesWithAdults, .readOnly = readOnly}), set_(set) {
     Dlg_MapKey(Key::Down, openValue, find);
     Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
   }
@@ -125,11 +124,6 @@ class CustomData : public StudentFrame {
     if (MayChange(Right::StudentGeneralData)) return values_->take();
     WarningBox(noRight);
     return false;
-  }
-
-  void showHead(const StudentSummaryRecord& student) override {
-    StudentFrame::showHead(student);
-    ReadOnly_Show(readOnly, "");
   }
 
   bool show() override {

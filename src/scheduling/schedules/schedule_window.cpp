@@ -12,7 +12,6 @@
 #include "scheduling/schedules/schedule_grid.h"
 #include "scheduling/student_forms/student_schedules.h"
 #include "session/login.h"
-#include "session/read_only.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 #include "students/windows/student_frame.h"
@@ -29,7 +28,7 @@ class Window : public StudentFrame {
   explicit Window(Right entered);
 
  private:
-  void showHead(const StudentSummaryRecord&) override;
+  void showHead(const StudentSummaryRecord& student) override { ShowScheduleHeading(student); }
   bool show() override;
   void showSchedule();
   const std::optional<SectionTally>& tally();
@@ -51,17 +50,12 @@ class Window : public StudentFrame {
 };
 
 Window::Window(Right entered)
-    : StudentFrame({.id = 215, .sizeSlot = 2, .grades = 2711, .done = 1063, .save = 1062}),
+    : StudentFrame({.id = 215, .sizeSlot = 2, .grades = 2711, .done = 1063, .save = 1062, .readOnly = readOnly}),
       grid_(grid, schedule_, {.tally = std::bind_front(&Window::tally, this), .entered = entered, .find = find}) {
   DlgItem_Enable(add, MayChange(Right::Schedules) || MayChange(Right::Grades));
   DlgItem_Enable(midterms, MayRead(Right::Grades));
   DlgItem_Enable(general, MayRead(Right::StudentGeneralData));
   DlgItem_Enable(printSchedule, MayRead(Right::Schedules));
-}
-
-void Window::showHead(const StudentSummaryRecord& student) {
-  ShowScheduleHeading(student);
-  ReadOnly_Show(readOnly, "");
 }
 
 // The window may stand open all day, while others change the courses. What has been typed belongs to those that it

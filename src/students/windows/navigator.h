@@ -1,7 +1,7 @@
 #pragma once
-// Window: stepping from record to record in an edit window: a scroll bar, a Find field, and there and at Done the Page
-// keys. What is typed in Find counts when the user goes on; what he does then is for the record found. If nobody or
-// several are called so he is told, and nothing else happens.
+// Window: stepping from record to record in an edit window: a scroll bar, a Find field and the Page keys. What is typed
+// in Find counts when the user goes on; what he does then is for the record found. If nobody or several are called so
+// he is told, and nothing else happens.
 #include <functional>
 #include <string>
 #include <vector>
@@ -34,13 +34,13 @@ class Navigator {
   void TakeHomeAndEnd(ItemId field);  // and these to the first and the last one
 
  protected:
-  void Follow() const;    // the bar shows the position
-  Did GoAndFind(int to);  // the Find field is ready for another name
-  Did GoAndStay(int to);  // the cursor is in its field, ready for this record's value
+  void Follow() const;                                     // the bar shows the position
+  Did GoAndFind(int to) { return GoAndFocus(to, find_); }  // the Find field is ready for another name
   NavigatorSteps steps_;
 
  private:
-  Did Step(int to, Did (Navigator::*go)(int) = &Navigator::GoAndFind);
+  Did GoAndFocus(int to, ItemId field);  // where the cursor is then, if this record has it
+  Did Step(int to, bool staysInField = false);
   Did GoOrReturn(int to);
   Did Settle();
   int Found(const std::string& typed) const;
@@ -75,7 +75,8 @@ class StudentNavigator : public Navigator {
   void ReadAgain();
   Did ChooseGrade();
 
-  std::vector<int> students_;
+  std::vector<int> students_;  // as listed last: others may have come since
+  int place_ = 1;              // among them, from 1
   ItemId grade_;
   int menu_;
 };

@@ -2,13 +2,18 @@
 
 #include "platform/alerts.h"
 #include "session/preferences.h"
+#include "session/read_only.h"
 #include "students/student_values.h"
 
 StudentFrame::StudentFrame(Form form)
-    : form_(form),
-      dialog_(form.id),
+    : dialog_(form.id),
+      form_(form),
       students_({.leave = [this] { return leave(); },
-                 .preview = [this](int recordNumber) { showHead(MemoryList[recordNumber]); },
+                 .preview =
+                     [this](int recordNumber) {
+                       showHead(MemoryList[recordNumber]);
+                       if (form_.readOnly) ReadOnly_Show(form_.readOnly, "");  // it was the former student's
+                     },
                  .show = [this](int) { return showAgain() == Then::Stay; }},
                 form.grades, form.gradeMenu, find, form.bar) {}
 
@@ -24,7 +29,9 @@ void StudentFrame::showHead(const StudentSummaryRecord& student) {
 
 Then StudentFrame::showAgain() {
   showHead(student());
-  return show() ? Then::Stay : Then::Close;
+  if (!show()) return Then::Close;
+  showMore();  // which may take away the field where the user was
+  return Then::Stay;
 }
 
 bool StudentFrame::leave() {
@@ -38,7 +45,7 @@ Then StudentFrame::deal(ItemId hit) {
   if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
     return did == Navigator::Close ? Then::Close : Then::Stay;
   if (hit == form_.done) return leave() ? Then::Close : Then::Stay;
-  if (hit != form_.save || hit == 0) return handle(hit);
+  if (hit != form_.save) return handle(hit);
   if (changed() && !save()) return Then::Stay;
   DlgItem_SelectText(find);
   return showAgain();

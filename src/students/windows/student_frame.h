@@ -16,7 +16,7 @@ class StudentFrame {
     int sizeSlot = -1;     // in Preferences.WindowGrowth; -1: none
     int gradeMenu = 7800;  // 7801: with adults
     ItemId grades = 2701, bar = 2800, done = OK;
-    ItemId save = 1063;  // 0: none
+    ItemId save = 1063, readOnly = 0;  // `readOnly`: where its draft says so. 0: none
   };
   explicit StudentFrame(Form);
   StudentFrame(const StudentFrame&) = delete;
@@ -25,7 +25,7 @@ class StudentFrame {
 
   virtual void showHead(const StudentSummaryRecord&);  // also while the bar moves
   virtual bool show() = 0;                      // reads student(), and drops what was typed. False: the user knows
-  virtual void showMore() {}                    // before every hit: what follows from the rest
+  virtual void showMore() {}                    // what follows from the rest: also before every hit
   virtual bool accept(ItemId) { return true; }  // takes what was typed; 0: before the student is left
   virtual Then handle(ItemId) { return Then::Stay; }  // the window's own items
   virtual bool changed() const { return false; }
@@ -33,6 +33,7 @@ class StudentFrame {
 
   const StudentSummaryRecord& student() const;
   int recordNumber() const { return students_.Student(); }
+  const DlgScope dialog_;
   bool leave();      // before he is printed as he is stored, or another window opens
   Then showAgain();  // as he is stored
 
@@ -40,6 +41,5 @@ class StudentFrame {
   Then deal(ItemId hit);
 
   const Form form_;
-  DlgScope dialog_;
   StudentNavigator students_;
 };

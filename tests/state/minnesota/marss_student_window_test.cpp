@@ -92,6 +92,11 @@ TEST_F(MarssStudentWindow, BehindAPageKeyComesTheNextStudentsValue) {
     EXPECT_EQ(read(2), value + 2);
     value += 10;
   }
+  ui.click(lep).type(lepDate, "9/1/17").key("PgDown").answer("Save changes?", "Yes").check([] {
+    EXPECT_EQ(DlgItem_WithFocus(), 1101) << "the next one has no such date";
+  });
+  ui.click(OK);
+  MarssStudentWin_Open();
 }
 
 TEST_F(MarssStudentWindow, TheFirstLineTakesNothingThatItWouldLoseAgain) {

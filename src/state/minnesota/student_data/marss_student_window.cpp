@@ -3,7 +3,6 @@
 #include "attendance/end_of_year_day.h"
 #include "platform/typed_number.h"
 #include "session/codes/language_codes.h"
-#include "session/read_only.h"
 #include "session/school_data.h"
 #include "session/session.h"
 #include "state/minnesota/marss_values.h"
@@ -66,20 +65,16 @@ std::vector<Field<StudentData>> studentFields() {
           languageCode()};
 }
 
-void showHeading(const StudentSummaryRecord& student) {
-  ShowStudentHeading(student, "*Not Included in MARSS");
-  DlgItem_SetTextNoFocus(grade, GradeCodeText(student.Grade));
-}
-
 class Window : public StudentFrame {
  public:
   explicit Window(const SchoolCalendar& calendar)
-      : StudentFrame({.id = 187, .grades = 2709, .bar = 2806, .save = 1061}), calendar_(calendar) {}
+      : StudentFrame({.id = 187, .grades = 2709, .bar = 2806, .save = 1061, .readOnly = readOnly}),
+        calendar_(calendar) {}
 
  private:
   void showHead(const StudentSummaryRecord& student) override {
-    showHeading(student);
-    ReadOnly_Show(readOnly, "");
+    ShowStudentHeading(student, "*Not Included in MARSS");
+    DlgItem_SetTextNoFocus(grade, GradeCodeText(student.Grade));
   }
 
   bool show() override {
@@ -98,7 +93,7 @@ class Window : public StudentFrame {
 
   void showValues() {
     isTyping_ = false;
-    showHeading(student_->now);
+    showHead(student_->now);
     fields_.Replace(student_->now);
     grid_.Show(student_->now.lines);
   }

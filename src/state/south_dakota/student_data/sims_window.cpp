@@ -8,7 +8,6 @@
 #include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 #include "session/draft.h"
-#include "session/read_only.h"
 #include "sql/tables/join_students.h"
 #include "state/sensitive_field.h"
 #include "state/south_dakota/sims_data.h"
@@ -166,20 +165,15 @@ Draft<Record>::Kind kindOf(int recordNumber, const SchoolCalendar& calendar) {
           .join = join};
 }
 
-void showHeading(const Summary& student) {
-  ShowStudentHeading(student, "*Not Included in State Rpt");
-  DlgItem_SetText(gradeItem, GradeCodeText(student.Grade));
-}
-
 class Window : public StudentFrame {
  public:
   explicit Window(const SchoolCalendar& calendar)
-      : StudentFrame({.id = 249, .grades = 2712, .save = 1061}), calendar_(calendar) {}
+      : StudentFrame({.id = 249, .grades = 2712, .save = 1061, .readOnly = readOnlyItem}), calendar_(calendar) {}
 
  private:
   void showHead(const StudentSummaryRecord& student) override {
-    showHeading(student);
-    ReadOnly_Show(readOnlyItem, "");
+    ShowStudentHeading(student, "*Not Included in State Rpt");
+    DlgItem_SetText(gradeItem, GradeCodeText(student.Grade));
   }
 
   bool show() override {
@@ -193,7 +187,7 @@ class Window : public StudentFrame {
   void showRecord() {
     const Record& now = student_->now;
     isTyping_ = false;
-    showHeading(now);
+    showHead(now);
     fields_.Replace(now);
     for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now.hasStatus);
     DlgItem_SetText(noStatusItem, now.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
