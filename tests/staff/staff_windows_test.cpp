@@ -147,6 +147,13 @@ TEST_F(StaffWindows, ReturnLeavesTheRoomsWhereTheNextClickIsAimed) {
   EXPECT_EQ(CurrentAdminInfo->RoomNames[7], "Pool");
   EXPECT_EQ(CurrentAdminInfo->RoomNames[0], "Hall");
   EXPECT_EQ(CurrentAdminInfo->RoomNames[firstFree], "Annex");
+
+  ui.stream("Alt+R Down Return Attic Return Loft Alt+T Return Dahl", UiScript::OneByOne);
+  ui.click(OK).answer("Save changes?", "Yes");
+  EditTeachersAndRooms();
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[firstFree + 1], "Attic");
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[firstFree + 2], "Loft");
+  EXPECT_EQ(CurrentAdminInfo->TeacherNames[3], "Dahl");  // number 0 is nobody
 }
 
 TEST_F(StaffWindows, NoTeacherGetsTheLoginOfAnotherWhoWasEnteredAtTheSameTime) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/choice_list.h"
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "session/draft.h"
@@ -93,16 +94,21 @@ std::vector<Field<Slot>> slotFields() {
   return fields;
 }
 
-bool isNamed(const TeacherRoomTables& tables, int teacher) {
-  return !Str_RemoveBlanks(tables.TeacherNames[teacher]).empty() ||
-         !tables.TeacherDemographics[teacher].LastName.empty();
+bool isNamed(const Slot& slot) { return !Str_RemoveBlanks(slot.name).empty() || !slot.LastName.empty(); }
+
+// Number 0 stands for nobody, or for no room. Who types at once adds one, and renames none.
+int firstFree(const TeacherRoomTables& tables, Slot (*slotOf)(const TeacherRoomTables&, int)) {
+  int first = 1;
+  while (MayChange(rightToEdit()) && isNamed(slotOf(tables, first)) && first + 1 < Slots) ++first;
+  return first;
 }
 
 bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to set
   const TeacherRoomTables before = tables;
   for (const int number : AllSlots()) {
     TeacherDemographic& teacher = tables.TeacherDemographics[number];
-    if (!teacher.isInactive() && teacher.TeacherID == 0 && isNamed(tables, number)) teacher.TeacherID = number;
+    if (!teacher.isInactive() && teacher.TeacherID == 0 && isNamed(teacherOf(tables, number)))
+      teacher.TeacherID = number;
   }
   return tables != before;
 }
@@ -138,16 +144,15 @@ class TeachersAndRooms {
       WarningBox(
           "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
           "values.");
-    // Number 0 stands for nobody. Who types at once adds a teacher, and renames none.
-    int first = 1;
-    while (MayChange(rightToEdit()) && isNamed(staff_.now, first) && first + 1 < Slots) ++first;
-    show(teacherOf(staff_.now, first));
+    show(teacherOf(staff_.now, firstFree(staff_.now, teacherOf)));
+    List_SelectRow(rooms_, firstFree(staff_.now, roomOf));
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
+    List_ScrollToTop(rooms_);
     DlgItem_SelectText(nameField);
     do {
       DlgItem_Enable(saveButton, isChanged());
-      List_SelectRow(slot_.isRoom ? teachers_ : rooms_, -1);
+      List_SetSelect(slot_.isRoom ? teachers_ : rooms_, -1, false);  // the arrow keys begin where it was
       if (List_FirstSelected(shownList()) != slot_.number) List_SelectRow(shownList(), slot_.number);
     } while (accept(Dlg_Modal()) == Then::Stay);
   }
@@ -157,6 +162,9 @@ class TeachersAndRooms {
     if (!takeEdits(hit)) return Then::Stay;
     if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(staff_.now, *teachers_.Selected()));
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));
+    if (hit == toName && DlgItem_WithFocus() == (slot_.isRoom ? teacherList : roomList))  // Alt and a letter led there
+      show(slot_.isRoom ? teacherOf(staff_.now, List_FramedRow(teachers_))
+                        : roomOf(staff_.now, List_FramedRow(rooms_)));
     if (hit == toName) DlgItem_SelectText(nameField);
     if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
     if (hit == nextFree) stepToFree();
@@ -170,7 +178,7 @@ class TeachersAndRooms {
 
   bool isFree(int number) const { return isFreeIn(staff_.now, number); }
   bool isFreeIn(const TeacherRoomTables& tables, int number) const {
-    return slot_.isRoom ? Str_RemoveBlanks(tables.RoomNames[number]).empty() : !isNamed(tables, number);
+    return !isNamed(slot_.isRoom ? roomOf(tables, number) : teacherOf(tables, number));
   }
 
   bool takeEdits(ItemId hit) {
@@ -222,7 +230,7 @@ class TeachersAndRooms {
     if (slot_.number + by >= Slots) return;
     step(by);
     if (!isCorrected) return;
-    List_SelectRow(shownList(), -1);
+    List_SetSelect(shownList(), -1, false);
     List_SetSelect(shownList(), slot_.number, true);  // without scrolling: the next click is aimed at a row
   }
 
