@@ -195,7 +195,7 @@ std::string mail::text(const MailMessage& message, std::string_view unique, Seco
   std::string text = "From: " + mailbox(message.senderName, message.sender) + "\r\n" + recipientsLine(message) +
                      "Subject: " + (isAscii(subject) ? subject : encodedWords(subject)) + "\r\nMIME-Version: 1.0\r\n";
   text += "Date: " + dateText(now) + "\r\n";
-  text += Fmt("Message-ID: <%u.%s@%s>\r\n", now, id.c_str(),
+  text += Fmt("Message-ID: <%s.%s@%s>\r\n", std::to_string(now).c_str(), id.c_str(),
               at == std::string::npos ? "localhost" : message.sender.c_str() + at + 1);
   if (message.parts.size() == 1) return text + partText(message.parts.front());
 

@@ -4,11 +4,9 @@
 #include <charconv>
 #include <chrono>
 #include <ctime>
-#include <limits>
 #include <thread>
 #include <vector>
 
-#include "platform/distant_dates.h"
 #include "platform/text.h"
 
 namespace {
@@ -37,14 +35,6 @@ std::vector<int> partsOf(std::string_view text) {
   }
 }
 
-std::int64_t secondsOf(const DateTimeFields& f) {
-  return (dayOf(f.year, f.month, f.day) - start).count() * std::int64_t{86400} + f.hour * 3600 + f.minute * 60 +
-         f.second;
-}
-
-constexpr Seconds1904 latest = std::numeric_limits<Seconds1904>::max(), lastMidnight = latest / 86400 * 86400;
-std::vector<std::int64_t> distantDates;  // the first is met as the first second after the last midnight
-
 Clock systemClock;
 int schoolYearOpen = 2017;
 }  // namespace
@@ -64,11 +54,9 @@ std::int64_t Clock::Milliseconds() const {
 void Clock::Wait(int time) { std::this_thread::sleep_for(milliseconds(time)); }
 
 DateTimeFields Date_SecondsToRecord(Seconds1904 date) {
-  const std::size_t distant = date > lastMidnight ? date - lastMidnight - 1 : distantDates.size();
-  const std::int64_t t = distant < distantDates.size() ? distantDates[distant] : date;
-  const sys_days day = start + floor<days>(seconds(t));
+  const sys_days day = start + floor<days>(seconds(date));
   const year_month_day ymd(day);
-  const auto time = static_cast<int>((seconds(t) - (day - start)).count());
+  const auto time = static_cast<int>((seconds(date) - (day - start)).count());
   return {.year = i16(int(ymd.year())),
           .month = i16(unsigned(ymd.month())),
           .day = i16(unsigned(ymd.day())),
@@ -79,17 +67,7 @@ DateTimeFields Date_SecondsToRecord(Seconds1904 date) {
 }
 
 Seconds1904 Date_RecordToSeconds(const DateTimeFields& f) {
-  const std::int64_t t = secondsOf(f);
-  return t < 0 || t > latest ? 0 : static_cast<Seconds1904>(t);
-}
-
-Seconds1904 Date_FromStored(const DateTimeFields& f) {
-  const std::int64_t t = secondsOf(f);
-  if (t > 0 && t <= latest) return static_cast<Seconds1904>(t);
-  const auto at = static_cast<std::size_t>(std::ranges::find(distantDates, t) - distantDates.begin());
-  if (at == latest - lastMidnight) return 0;  // no room for another one
-  if (at == distantDates.size()) distantDates.push_back(t);
-  return lastMidnight + 1 + static_cast<Seconds1904>(at);
+  return (dayOf(f.year, f.month, f.day) - start) / seconds(1) + f.hour * 3600 + f.minute * 60 + f.second;
 }
 
 Seconds1904 Date_Now() { return clock_->Now(); }
@@ -151,7 +129,7 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
   if (!rule.rollOver && (m > 12 || d > 31 || !(year{y} / m / d).ok())) return Typed::Refused;
 
   const Seconds1904 seconds = Date_RecordToSeconds({i16(y), i16(m), i16(d)});
-  if (!seconds) return Typed::NotStorable;
+  if (seconds <= 0 || y > LastTypedYear) return Typed::Refused;
   if (rule.past && seconds > Date_Today()) return Typed::ToCome;
   date = seconds;
   text = Date_FieldText(date, rule.longYear);

@@ -5,14 +5,14 @@
 #include <string>
 #include <string_view>
 
-using Seconds1904 = std::uint32_t;  // 0: no date
+using Seconds1904 = std::int64_t;  // 0: no date; before 1904: below 0
 
 struct DateTimeFields {
   std::int16_t year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
   std::int16_t weekday = 0;  // 1: Sunday
 };
 DateTimeFields Date_SecondsToRecord(Seconds1904);
-Seconds1904 Date_RecordToSeconds(const DateTimeFields&);  // carries over: 2/30 is 3/2; before 1904 or after 2040: 0
+Seconds1904 Date_RecordToSeconds(const DateTimeFields&);  // carries over: 2/30 is 3/2
 
 Seconds1904 Date_Now();
 Seconds1904 Date_Today();                                        // its first second
@@ -41,8 +41,8 @@ struct DateRule {
   bool past = false;        // no day after today is accepted
 };
 inline constexpr DateRule BirthDateRule{.year = 0, .noYear = NoYear::Refused, .past = true};
-enum class Typed { None, Valid, Refused, OtherYear, ToCome, NotStorable };  // the first two are accepted
-inline constexpr char DateNotStorableText[] = "Only dates from 1904 to February 6, 2040 can be stored.";
+enum class Typed { None, Valid, Refused, OtherYear, ToCome };  // the first two are accepted
+constexpr int LastTypedYear = 2099;                            // a later one is a slip, such as 2206
 // Rewrites the text as a field shows it.
 Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);
 // The same for a text alone. Blank: 0; no date: none.

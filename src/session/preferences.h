@@ -68,7 +68,7 @@ struct PreferencesRecord {
   // The program itself
   std::int16_t LastBuilding = 0;  // index in the building table
   FixedText<32> LastUserName;
-  Seconds1904 LastUpdateCheck = 0;
+  std::uint32_t LastUpdateCheck = 0;                     // a Seconds1904, which has four bytes in the file
   std::array<Point, 100> WindowGrowth{};                 // how far the user has enlarged each module window
   std::array<SqlConnectionParams, 20> SavedSqlLogins{};  // the last one used first; passwords are never written
 };

@@ -29,5 +29,5 @@ void SoftwareUpdateCheck() {
     offer(release->location);
   else
     WarningBox("Your QEL software is up to date.");
-  Preferences.LastUpdateCheck = Date_Now();
+  Preferences.LastUpdateCheck = static_cast<std::uint32_t>(Date_Now());
 }

@@ -7,8 +7,6 @@
 #include <tuple>
 #include <utility>
 
-#include "platform/distant_dates.h"
-
 namespace {
 constexpr std::size_t batchRows = 2000, batchBytes = 1 << 19, resultBytes = 1 << 16;
 
@@ -210,7 +208,8 @@ void Result::take(const Column& c, std::size_t row, Value& v) {
     SQL_TIMESTAMP_STRUCT s;
     std::memcpy(&s, at, sizeof s);
     const auto i16 = [](auto x) { return static_cast<std::int16_t>(x); };
-    if (s.month) v.t = Date_FromStored({s.year, i16(s.month), i16(s.day), i16(s.hour), i16(s.minute), i16(s.second)});
+    if (s.month)
+      v.t = Date_RecordToSeconds({s.year, i16(s.month), i16(s.day), i16(s.hour), i16(s.minute), i16(s.second)});
   } else {
     v.s.assign(at, v.null ? 0 : std::min(static_cast<std::size_t>(length), c.size - 1));
     v.i = v.s.empty() ? 0 : static_cast<unsigned char>(v.s[0]);

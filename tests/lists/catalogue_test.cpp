@@ -78,7 +78,8 @@ class Catalogue : public ListSchool {
     if (auto* activities = std::get_if<ChosenActivities>(&criterion.value)) activities->ids = {"BND"};
     if (auto* sections = std::get_if<CourseSectionSelection>(&criterion.value)) sections->sections = {{12, 1}};
     if (auto* test = std::get_if<TestScoreCriterion>(&criterion.value))
-      *test = {.testCode = "80100001", .fromDate = date("9/1"), .toDate = date("10/1") - 1, .includeSummary = true};
+      *test = {
+          .testCode = "80100001", .fromDate = date("1/1/1990"), .toDate = date("10/1") - 1, .includeSummary = true};
     return criterion;
   }
 

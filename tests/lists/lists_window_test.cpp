@@ -162,9 +162,6 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
       .type(1102, "12/31")
       .click(OK)
       .answer("Enter dates as")
-      .type("1/1/2099")
-      .click(OK)
-      .answer("Only dates from 1904")
       .type("2/30/17")
       .click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::BirthDate, Bounds{"03/02/2017", "12/31/2017"}}));

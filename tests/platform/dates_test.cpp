@@ -45,8 +45,10 @@ TEST(Dates, Typed) {
       {"3/15 2018", field, Typed::Refused, "3/15 2018"},
       {"1/2/3/4", field, Typed::Refused, "1/2/3/4"},
       {"1225", field, Typed::Refused, "1225"},
-      {"2/6/2040", field, Typed::Valid, "02/06/2040"},
-      {"2/7/2040", field, Typed::NotStorable, "2/7/2040"},
+      {"6/5/2040", field, Typed::Valid, "06/05/2040"},
+      {"12/31/2099", field, Typed::Valid, "12/31/2099"},
+      {"1/1/2100", field, Typed::Refused, "1/1/2100"},
+      {"1/1/1904", field, Typed::Refused, "1/1/1904"},
       {"3/15/99999999999", field, Typed::Refused, "3/15/99999999999"},
   };
   for (const auto& c : cases) {
@@ -56,8 +58,8 @@ TEST(Dates, Typed) {
     EXPECT_EQ(text, c.shown);
     EXPECT_EQ(date, c.result == Typed::Valid ? *Date_FromTyped(c.shown, 2017) : text.empty() ? 0 : 1) << c.typed;
   }
-  EXPECT_EQ(Date_FromTyped("1/1/70", 2017), 2'082'844'800u);
-  EXPECT_EQ(Date_FromTyped("", 2017), 0u);
+  EXPECT_EQ(Date_FromTyped("1/1/70", 2017), 2'082'844'800);
+  EXPECT_EQ(Date_FromTyped("", 2017), 0);
   EXPECT_EQ(Date_FromTyped("soon", 2017), std::nullopt);
 }
 

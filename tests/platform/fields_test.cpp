@@ -151,9 +151,6 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
       .type("2/3/12")
       .click(1061)
       .answer("a date of this school year")
-      .type("2/7/2040")
-      .click(1061)
-      .answer("February 6, 2040")
       .type("2/3")
       .click(1061)
       .click(OK);

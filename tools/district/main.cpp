@@ -206,7 +206,8 @@ bool addYear(Options& options) {
   if (!named) ++options.year;
   if (!YearTablesExist(options.year - 1))
     return refuse("The database does not have the school year " + yearText(CurrentSchoolYear) + " of District.ini.");
-  if (options.year > LastSchoolYear) return refuse("Dates end in February 2040: there can be no further school year.");
+  if (options.year > LastSchoolYear)
+    return refuse("No school year can follow " + yearText(LastSchoolYear) + ", as tables are called by two digits.");
   const bool existed = YearTablesExist(options.year);
   if (!makeYear(options, schoolsOfSettings())) return false;
   std::printf("The school year %s %s.\n", yearText(options.year).c_str(),

@@ -15,7 +15,7 @@ inline std::string ProgressFile_Bytes(Seconds1904 date, const std::vector<std::s
                                       const std::vector<ProgressBody>& bodies) {
   std::string bytes;
   ByteImage trailer(std::string(8628, '\0'), true);
-  trailer.set(0, 4, date);
+  trailer.set(0, 4, static_cast<std::uint32_t>(date));
   for (std::size_t n = 0; n < comments.size(); ++n) trailer.setText(4 + 41 * n, 40, comments[n]);
   for (std::size_t n = 0; n < bodies.size(); ++n) {
     trailer.set(2628 + 2 * n, 2, static_cast<std::uint32_t>(bodies[n].recordNumber));

@@ -48,9 +48,7 @@ EditColumn<Row> dateCell(const char* title, int width, std::string (*text)(const
                          Seconds1904 ActivityYearDef::*date) {
   const auto store = [date](Row& row, std::string typed) {
     const Typed read = Date_FromField(typed, {.year = CurrentSchoolYear}, *row.year.*date);
-    return read <= Typed::Valid         ? ""
-           : read == Typed::NotStorable ? DateNotStorableText
-                                        : "Enter dates as mm/dd/yy or mm/dd/yyyy.";
+    return read <= Typed::Valid ? "" : "Enter dates as mm/dd/yy or mm/dd/yyyy.";
   };
   return Cell_Text<Row>({title, width, Align::Left, whileActive(text)}, 10, store).when(&Row::active);
 }

@@ -217,8 +217,7 @@ std::string NumberBound_Refusal(const ListField& field, std::string_view typed) 
 
 bool DateText_Normalize(std::string& typed) {
   Seconds1904 date = 0;
-  const Typed read = Date_FromField(typed, CriterionDateRule(), date);
-  if (read <= Typed::Valid) return true;
-  WarningBox(read == Typed::NotStorable ? DateNotStorableText : "Enter dates as mm/dd/yy or mm/dd/yyyy.");
+  if (Date_FromField(typed, CriterionDateRule(), date) <= Typed::Valid) return true;
+  WarningBox("Enter dates as mm/dd/yy or mm/dd/yyyy.");
   return false;
 }

@@ -29,9 +29,7 @@ std::string refusal(const CustomFieldDescription& field, std::string& typed) {
     return Fmt("Invalid number in %s field.  Alphabetic characters are not allowed.", field.ColumnName.c_str());
   if (field.DataType != date) return "";
   Seconds1904 ignored;
-  const Typed result = Date_FromField(typed, {.year = CurrentSchoolYear}, ignored);
-  if (result == Typed::NotStorable) return DateNotStorableText;
-  if (result > Typed::Valid)
+  if (Date_FromField(typed, {.year = CurrentSchoolYear}, ignored) > Typed::Valid)
     return Fmt("Invalid date in %s field.  Format must be mm/dd/yy or mm/dd/yyyy.", field.ColumnName.c_str());
   return "";
 }

@@ -27,12 +27,12 @@ Rc SqlLockFree_StudentLunch(SqlErrorList&, std::vector<std::uint32_t>& held);
 
 // A row of a student's, a cash or a family account.
 struct LunchRow {
-  std::int32_t sequence = 0;             // AutoSequenceID; 0: not stored yet
   std::uint32_t stuRef = 0, famRef = 0;  // a transfer carries both
   Seconds1904 date = 0;
-  std::int32_t amount = 0;  // cents
-  std::int16_t type = 0;    // 0 deposit, 1 transfer, 2 to 12 and 20 notes, others: the item sold
-  char status = 0;          // of a deposit: how it was paid; of others: the buyer's status
+  std::int32_t sequence = 0;  // AutoSequenceID; 0: not stored yet
+  std::int32_t amount = 0;    // cents
+  std::int16_t type = 0;      // 0 deposit, 1 transfer, 2 to 12 and 20 notes, others: the item sold
+  char status = 0;            // of a deposit: how it was paid; of others: the buyer's status
   std::uint8_t priceGroup = 0, recordId = 0;
   bool used = true;      // false: the row goes with the next save
   bool deleted = false;  // struck out by a user: shown, but not counted

@@ -19,14 +19,14 @@
 namespace sql_detail {
 template <class M>
 struct TypeOf {
-  static constexpr Sql type = std::is_same_v<M, bool>          ? Sql::Boolean
-                              : std::is_same_v<M, char>        ? Sql::Char
-                              : std::is_same_v<M, std::string> ? Sql::Text
-                              : std::is_same_v<M, double>      ? Sql::Double
-                              : std::is_same_v<M, float>       ? Sql::Float
-                              : sizeof(M) < 4                  ? Sql::SmallInt
-                              : std::is_signed_v<M>            ? Sql::Integer
-                                                               : Sql::UBigInt;
+  static constexpr Sql type = std::is_same_v<M, bool>           ? Sql::Boolean
+                              : std::is_same_v<M, char>         ? Sql::Char
+                              : std::is_same_v<M, std::string>  ? Sql::Text
+                              : std::is_same_v<M, double>       ? Sql::Double
+                              : std::is_same_v<M, float>        ? Sql::Float
+                              : sizeof(M) < 4                   ? Sql::SmallInt
+                              : std::is_same_v<M, std::int32_t> ? Sql::Integer
+                                                                : Sql::UBigInt;
   static constexpr std::uint16_t width = 0;
 };
 template <std::size_t N>

@@ -191,7 +191,7 @@ int NumberAt(std::string_view text, std::size_t from, std::size_t digits) {
 }
 
 Seconds1904 DateOf(int year, int month, int day) {
-  if (year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31) return 0;
+  if (year < 1904 || year > LastTypedYear || month < 1 || month > 12 || day < 1 || day > 31) return 0;
   if (!(std::chrono::year(year) / month / day).ok()) return 0;
   return Date_RecordToSeconds(
       {static_cast<std::int16_t>(year), static_cast<std::int16_t>(month), static_cast<std::int16_t>(day)});

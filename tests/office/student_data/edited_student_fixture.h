@@ -100,7 +100,8 @@ class EditedStudentFixture : public testing::Test {
       EXPECT_EQ(TableOf(*name)->readValues(e, {}, rows), 0) << e.message;
       for (const auto& row : rows) {
         std::string text;
-        for (const Value& v : row) text += Fmt("%lld %g %u ", static_cast<long long>(v.i), v.d, v.t) + v.s + "|";
+        for (const Value& v : row)
+          text += std::to_string(v.i) + Fmt(" %g ", v.d) + std::to_string(v.t) + " " + v.s + "|";
         tables[name->text()].push_back(text);
       }
       std::ranges::sort(tables[name->text()]);

@@ -141,8 +141,9 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   s = &open();
   const std::size_t stays = s->enrollment.size();
   s->enrollment.push_back({.EntryCode = 1, .EntryDate = typed});
-  EXPECT_TRUE(otherUser(Fmt("INSERT INTO %s (StuRefNum,SequenceID,EntryCode,EntryDate) VALUES (7000001,9,2,%u)",
-                            SqlName(names::EnrollmentHistoryV3).c_str(), typed)));
+  EXPECT_TRUE(otherUser("INSERT INTO " + SqlName(names::EnrollmentHistoryV3) +
+                        " (StuRefNum,SequenceID,EntryCode,EntryDate) VALUES (7000001,9,2," + std::to_string(typed) +
+                        ")"));
   ui.answer("Someone else has changed this student meanwhile.", "No");
   EXPECT_FALSE(save());
   EXPECT_EQ(open().enrollment.size(), stays + 1);

@@ -278,9 +278,10 @@ TEST_F(StudentWindowTest, DatesAsPeopleTypeThem) {
     ui.type(1124, typed).key("Tab").check([&, shown = shown] { EXPECT_EQ(ui.text(1124), shown); });
   for (const char* typed : {"3//5", "3/", "35", "02/30/18", "x/y"})
     ui.type(1124, typed).key("Tab").answer("Graduation date must be mm/dd/yy or mm/dd/yyyy format.");
-  ui.type(1124, "").type(locker, "E").click(save).click(done);
+  ui.type(1124, "6/5/2040").type(locker, "E").click(save).click(done);
   edit();
   EXPECT_EQ(saved(2).BirthYear, 1917);  // shown as 03/05/17, and not touched
+  EXPECT_EQ(Date_FieldText(saved(2).GraduationDate), "06/05/2040");
 }
 
 TEST_F(StudentWindowTest, RefusesWhatCantBe) {

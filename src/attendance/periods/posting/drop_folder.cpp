@@ -211,7 +211,7 @@ void ClassroomDropFolderPoll() {
       ProcessNextAttendanceDropFile(*calendar, isLate ? IfHeld::Wait : IfHeld::Leave);
     else
       pending.clear();
-  } else if (!lastScan || Date_Now() > *lastScan + Preferences.DropFolderPollMinutes * 60u) {
+  } else if (!lastScan || Date_Now() > *lastScan + Preferences.DropFolderPollMinutes * 60) {
     lastScan = Date_Now();
     ScanAttendanceDropFolder();
     if (!pending.empty() && !RefreshMemoryList()) pending.clear();

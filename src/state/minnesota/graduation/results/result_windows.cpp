@@ -26,7 +26,6 @@ std::string takeDate(std::string typed, Seconds1904& date, bool required) {
   switch (Date_FromField(typed, {.year = CurrentSchoolYear, .first = firstYear, .last = 9999}, taken)) {
     case Typed::Refused: return "Enter a date as month/day/year, such as 9/15/2017.";
     case Typed::OtherYear: return "Please enter a date after 1994.";
-    case Typed::NotStorable: return DateNotStorableText;
     default: break;
   }
   if (required && taken == 0) return "Please enter a valid date.";
