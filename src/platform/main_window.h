@@ -5,8 +5,8 @@
 
 #include "platform/basics.h"
 
-void Main_Create(std::function<void(const Rect&)> draw = {});  // draw: the texts on it
-void Main_SetTitle(std::string_view);                          // also the name of what is printed
+void Main_Create(std::string_view title, std::function<void(const Rect&)> draw = {});  // draw: the texts on it
+void Main_SetTitle(std::string_view);  // also the name of what is printed
 void Main_Redraw();
 void Main_ClearMenus();
 // "-" is a separator; menu "Data|Calculate Attendance" is a submenu; key as in "Ctrl+Q".

@@ -37,7 +37,7 @@ bool ShellStart(const StartOptions& options) {
   if (!LoadDistrictSettings(options.settings)) return false;
   OpenPreferences();
   BuildPopupMenus();
-  Main_Create(DrawMainLines);
+  Main_Create("QEL", DrawMainLines);
   Main_SetAllowed(CommandAllowed);
   SwitchModuleMenuBar(Module::Start);
   const WaitCursor busy;

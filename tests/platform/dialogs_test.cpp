@@ -283,10 +283,11 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
 
 TEST(TypeAhead, AnswersNoQuestionHoweverSlowly) {
   // N is the letter of No
-  for (const char* typed : {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return", "Nelson Space Ann Alt+N"})
+  for (const char* typed :
+       {"Down 107 Return 1 Return Alt+F 28 Return", "Nelson Return", "Nelson Space Ann Alt+N", "Nelson Tab Ann Return"})
     for (const UiScript::Speed speed : UiScript::speeds) {
       UiScript ui;
-      ui.stream(typed, speed).key("Alt+Y");
+      ui.stream(typed, speed).key("Return");
       EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
     }
 }

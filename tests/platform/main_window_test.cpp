@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 void MakeWindow() {
-  Main_Create();
+  Main_Create("QEL");
   Main_AddCommand("&File", "Switch Databases", 201);
   Main_AddCommand("&File", "-", 0);
   Main_AddCommand("&File", "Exit", 209, "Ctrl+Q");

@@ -90,10 +90,11 @@ QMenu* MenuAt(Window& window, std::string_view path) {
 QWidget* MainWindow() { return qApp ? Main().get() : nullptr; }
 QString MainWindow_CommandText() { return MainWindow() ? Main()->chosen : QString(); }
 
-void Main_Create(std::function<void(const Rect&)> draw) {
+void Main_Create(std::string_view title, std::function<void(const Rect&)> draw) {
   auto& window = Main();  // also begins the application
   window = std::make_unique<Window>();
   QApplication::setWindowIcon(QIcon(":/pictures/qel.png"));
+  Main_SetTitle(title);
   Main()->texts->draw = std::move(draw);
   Main()->move(Main()->screen()->availableGeometry().center() - Main()->rect().center());
   Main()->show();

@@ -152,7 +152,7 @@ TEST_F(StudentWindowTest, SchedulesOpenAtTheSameStudentWhoseGradeHasJustChanged)
   constexpr ItemId schedules = 1065;
   constexpr int smith = 1;
   StudentGradeChoice = MemoryList[smith].Grade;
-  Main_Create();
+  Main_Create("QEL");
   Main_SetAllowed([](int) { return true; });
   ui.type(find, "smi").key("Return").type(grade, "1").click(schedules).answer("Save changes?", "Yes");
   edit();

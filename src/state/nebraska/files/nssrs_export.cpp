@@ -189,7 +189,7 @@ bool makeLines(const Template& kind, Export& run) {
 }
 
 constexpr Needed neededOfStudents[] = {{"birth date", [](auto& s) { return BirthDateText(*s.summary).empty(); }},
-                                       {"race", [](auto& s) { return GetNebraskaRaceCode(*s.contacts, 1).empty(); }}};
+                                       {"race", [](auto& s) { return !IsRaceSet(*s.contacts); }}};
 
 std::string MakeNSSRSFileName_NE(const char* kind) {
   const DateTimeFields now = Date_SecondsToRecord(Date_Now());
