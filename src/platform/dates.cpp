@@ -143,7 +143,6 @@ std::optional<Seconds1904> Date_FromTyped(std::string_view typed, int schoolYear
   return date;
 }
 
-std::int64_t Sys_Ticks60() { return clock_->Milliseconds() * 6 / 100; }
 void Sys_WaitTicks(int ticks) { clock_->Wait((ticks * 100 + 5) / 6); }
 
 Seconds1904 Date_Today() {

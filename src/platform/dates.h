@@ -48,9 +48,7 @@ Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);
 // The same for a text alone. Blank: 0; no date: none.
 std::optional<Seconds1904> Date_FromTyped(std::string_view, int schoolYear, NoYear = NoYear::SpringOrFall);
 
-// Short times, in sixtieths of a second.
-std::int64_t Sys_Ticks60();
-void Sys_WaitTicks(int ticks);  // no event is handled meanwhile
+void Sys_WaitTicks(int ticks);  // sixtieths of a second, in which no event is handled
 
 // Where all of this gets the time from. Tests put in a clock of their own.
 class Clock {

@@ -30,10 +30,6 @@ struct DetailSetup {
   // For details that are no fields, such as an EditList or a second list.
   std::function<void(const Rec*)> show = {};      // a record has come into the fields; null: none. May grey items
   std::function<bool(ItemId, Rec&)> accept = {};  // every hit, with the record that was shown; false: refused
-
-  // Asked before the user goes from a record to another, or adds one; false: it stays. A window that writes record by
-  // record does so here, and then calls Saved or Revert.
-  std::function<bool(Rec&)> mayLeave = {};
 };
 
 template <class Rec>
@@ -55,27 +51,24 @@ class DetailList {
   // and selected, and the window forgets the hit.
   bool Accept(ItemId hit) {
     const int clicked = hit == setup_.list ? SelectedSlot() : None;
-    if (!TakeEdits(hit) || (clicked != None && !GoTo(clicked))) {
+    const bool taken = TakeEdits(hit);
+    if (taken && clicked != None)
+      GoTo(clicked);
+    else if (!taken || hit == setup_.list)
       ShowRows(shown_);
-      return false;
-    }
-    if (hit == setup_.list && clicked == None) ShowRows(shown_);
-    return true;
+    return taken;
   }
 
   // Null: the list is empty. The pointer holds until records are added or loaded.
   Rec* Shown() { return shown_ == None ? nullptr : &*slots_[shown_]; }
 
-  // These two show a record; false: `mayLeave` said no, or none is wanted.
-  bool Add(Rec record) {
-    if (!MayLeave()) return false;
+  // These two show a record.
+  void Add(Rec record) {
     slots_.emplace_back(std::move(record));
     ShowRecord(static_cast<int>(slots_.size()) - 1);
-    return true;
   }
-  bool Select(const std::function<bool(const Rec&)>& wanted) {
-    const int slot = Find(wanted);
-    return slot != None && GoTo(slot);
+  void Select(const std::function<bool(const Rec&)>& wanted) {  // none: the same stays
+    if (const int slot = Find(wanted); slot != None) GoTo(slot);
   }
 
   void Remove() {  // the record that is shown; the next one takes its place
@@ -90,11 +83,6 @@ class DetailList {
 
   std::vector<Rec> Records() const { return RecordsOf(slots_); }  // in the order they were loaded and added in
   bool Changed() const { return Records() != RecordsOf(saved_); }
-  void Saved() { saved_ = slots_; }  // they have been written as they are
-  void Revert() {                    // to what was loaded or saved last
-    slots_ = saved_;
-    ShowOrFirst(shown_);
-  }
 
   CellList& List() { return list_; }  // for List_SetNone and the like; its selection is not to be set
 
@@ -145,13 +133,8 @@ class DetailList {
     return taken;
   }
 
-  bool MayLeave() { return !Shown() || !setup_.mayLeave || setup_.mayLeave(*Shown()); }
-
-  bool GoTo(int slot) {
-    if (slot == shown_) return true;
-    if (!MayLeave()) return false;
-    ShowOrFirst(slot);
-    return true;
+  void GoTo(int slot) {
+    if (slot != shown_) ShowOrFirst(slot);
   }
 
   void ShowOrFirst(int slot) {

@@ -202,7 +202,6 @@ OSErrorCode File::read(std::int64_t at, void* bytes, std::size_t count) const {
 OSErrorCode File::write(std::int64_t at, const void* bytes, std::size_t count) {
   return writeAll(file_, at, static_cast<const char*>(bytes), count);
 }
-OSErrorCode File::setSize(std::int64_t size) { return ::ftruncate(file_, size) == 0 ? noErr : codeOf(errno); }
 
 std::int64_t File::size() const {
   struct stat s {};

@@ -58,7 +58,6 @@ class File {
   OSErrorCode open(const fs::path&, Mode);
   OSErrorCode read(std::int64_t at, void* bytes, std::size_t count) const;  // eofErr: there are fewer
   OSErrorCode write(std::int64_t at, const void* bytes, std::size_t count);
-  OSErrorCode setSize(std::int64_t);
   std::int64_t size() const;
   OSErrorCode close();  // tells of bytes that did not arrive after all
 
@@ -90,7 +89,6 @@ class ByteImage {
       : bytes_(std::move(bytes)), bigEndian_(bigEndian) {}
   std::uint32_t u(std::size_t at, int size) const;
   std::int16_t i16(std::size_t at) const { return static_cast<std::int16_t>(u(at, 2)); }
-  std::int32_t i32(std::size_t at) const { return static_cast<std::int32_t>(u(at, 4)); }
   std::string text(std::size_t at, std::size_t max) const;  // up to a zero, or `max` characters
   std::string pstr(std::size_t at, std::size_t max) const;  // a length byte and at most `max` characters
 

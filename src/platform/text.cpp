@@ -202,7 +202,7 @@ void Html_Append(std::string& page, std::string_view value) {
     }
 }
 
-int Name_Find(int count, const std::function<std::string(int)>& key, std::string_view typed) {
+int Name_Nearest(int count, const std::function<std::string(int)>& key, std::string_view typed) {
   // Sorted by last name first: "GARCIA, ZOE" stands before "GARCIA LOPEZ, ANA", although "," comes after " ".
   const auto sortable = [](std::string name) {
     std::ranges::replace(name, ',', '\0');

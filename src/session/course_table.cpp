@@ -208,12 +208,6 @@ std::vector<int> listSections(int course, std::optional<int> term, bool active) 
   });
   return sections;
 }
-SectionsByTerm countByTerm(int course, bool active) {
-  SectionsByTerm counts{};
-  for (const int n : listSections(course, {}, active))
-    if (const auto term = slotOf(course, n)->TermCode; term >= 1 && term < counts.size()) ++counts[term];
-  return counts;
-}
 }  // namespace
 
 std::vector<int> ListActiveSectionsSorted(int course, std::optional<int> term) {
@@ -222,8 +216,12 @@ std::vector<int> ListActiveSectionsSorted(int course, std::optional<int> term) {
 std::vector<int> ListSectionsInUseSorted(int course, std::optional<int> term) {
   return listSections(course, term, false);
 }
-SectionsByTerm CountActiveSectionsByTerm(int course) { return countByTerm(course, true); }
-SectionsByTerm CountSectionsByTerm(int course) { return countByTerm(course, false); }
+SectionsByTerm CountSectionsByTerm(int course) {
+  SectionsByTerm counts{};
+  for (const int n : ListSectionsInUseSorted(course))
+    if (const auto term = slotOf(course, n)->TermCode; term >= 1 && term < counts.size()) ++counts[term];
+  return counts;
+}
 int CountSectionsInUse(int course) {
   const NewCoursesStruct* c = courseOf(course);
   return c ? static_cast<int>(std::ranges::count(c->Sections, true, &CourseSectionRec::IsInUse)) : 0;

@@ -64,7 +64,7 @@ TermType CourseTermTypeOfPeriod(int course, int ordinal);  // from 0
 std::vector<int> ListActiveSectionsSorted(int course, std::optional<int> term = {});
 std::vector<int> ListSectionsInUseSorted(int course, std::optional<int> term = {});
 using SectionsByTerm = std::array<int, 18>;
-SectionsByTerm CountActiveSectionsByTerm(int course), CountSectionsByTerm(int course);
+SectionsByTerm CountSectionsByTerm(int course);
 int CountSectionsInUse(int course);
 
 std::string FormatSectionPeriod(int course, int section);     // "3"; "-": none; "?": not in use

@@ -19,7 +19,6 @@ struct Orders {
   std::vector<int> byName;  // record numbers of the students in use
   std::vector<int> rank;    // by record number: its place in that order
   std::unordered_map<std::uint32_t, int> byRefNum;
-  std::unordered_map<std::int32_t, int> byStudentID;
 };
 std::optional<Orders> made;
 
@@ -39,7 +38,6 @@ const Orders& orders() {
     if (!s.IsInUse) continue;
     names.push_back({Str_UpperCopy(s.LastName), Str_UpperCopy(s.FirstName), n});
     o.byRefNum.emplace(s.StuRefNum, n);
-    o.byStudentID.emplace(s.StudentID, n);
   }
   std::ranges::sort(names);
   o.rank.resize(students.size());
@@ -58,12 +56,6 @@ std::vector<int> inNameOrder(int grade, const Keep& keep) {
     if ((grade == AllGrades ? s.Grade != AdultGrade : s.Grade == grade) && keep(s)) found.push_back(n);
   }
   return found;
-}
-
-template <class Key>
-int find(const std::unordered_map<Key, int>& places, Key key) {
-  const auto it = places.find(key);
-  return it == places.end() ? 0 : it->second;
 }
 
 const StudentSummaryRecord& at(int recordNumber) { return students.at(static_cast<std::size_t>(recordNumber)); }
@@ -129,7 +121,7 @@ void MemList_Put(int recordNumber, const StudentSummaryRecord& record) {
   if (recordNumber < 1) return;
   if (place >= students.size()) students.resize(place + 1);
   const auto keys = [](const StudentSummaryRecord& s) {
-    return std::tie(s.IsInUse, s.LastName, s.FirstName, s.StuRefNum, s.StudentID);
+    return std::tie(s.IsInUse, s.LastName, s.FirstName, s.StuRefNum);
   };
   if (keys(students[place]) != keys(record)) made.reset();
   students[place] = record;
@@ -142,8 +134,11 @@ bool MemList_IsValidIndex(int recordNumber) {
 std::uint32_t StuRefNumOf(int recordNumber) {
   return MemList_IsValidIndex(recordNumber) ? students[static_cast<std::size_t>(recordNumber)].StuRefNum : 0;
 }
-int MemList_FindStudent(std::uint32_t stuRefNum) { return find(orders().byRefNum, stuRefNum); }
-int FindStudentIndexByStudentID(int studentID) { return find(orders().byStudentID, studentID); }
+int MemList_FindStudent(std::uint32_t stuRefNum) {
+  const auto& places = orders().byRefNum;
+  const auto it = places.find(stuRefNum);
+  return it == places.end() ? 0 : it->second;
+}
 
 int MemList_CountInBuilding() { return static_cast<int>(std::ranges::count_if(students, IsActiveStudentInBuilding)); }
 
@@ -229,11 +224,4 @@ std::string GradeCodeText2Digit(int grade) {
 
 std::string GradeLevelText(const StudentSummaryRecord& s) {
   return s.Grade ? GradeCodeText(s.Grade) : GradeLevels[static_cast<std::size_t>(GradeLevelIndex(s))].text;
-}
-
-int GradeCodeFromText(std::string_view text) {
-  if (Str_CompareNoCase(text, "A") == 0) return AdultGrade;
-  for (int grade = 1; grade <= 12; ++grade)
-    if (text == GradeLevels[static_cast<std::size_t>(grade + 6)].text) return grade;
-  return 0;
 }

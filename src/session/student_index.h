@@ -21,7 +21,6 @@ void SanitizeStudentRecord(StudentSummaryRecord&);  // values that no window cou
 bool MemList_IsValidIndex(int recordNumber);            // false for nobody
 int MemList_FindStudent(std::uint32_t stuRefNum);       // 0: none
 std::uint32_t StuRefNumOf(int recordNumber);            // 0: nobody
-int FindStudentIndexByStudentID(int studentID);         // 0: none
 int MemList_CountInBuilding();                          // students in use; at a district login all of them
 std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildings that have students, ascending
 
@@ -53,5 +52,4 @@ int GradeLevelIndex(const StudentSummaryRecord&);
 std::string GradeLevelText(const StudentSummaryRecord&);  // "KA", "7", "A"
 std::string GradeCodeText(int grade);                     // "0", "7"; "A": an adult
 std::string GradeCodeText2Digit(int grade);               // "07"
-int GradeCodeFromText(std::string_view);                  // of "7" or "A"; 0 for anything else
 int GradeCodeK12Value(int grade);                         // 0 for an adult

@@ -121,8 +121,3 @@ TermChoice DefaultTermChoice(int markingSystem, int period) {
 TermType TermChoiceToTermType(TermChoice choice) {
   return GradingPeriodToTermType(choice.structure == 1 ? 2 : 3, choice.term);
 }
-void ClassListsDefaultTerm(int& markingSystem, int& period) {
-  if (markingSystem != 1 && markingSystem != 4) return;
-  markingSystem = markingSystem == 1 ? 2 : 3;
-  period = (period + 1) / 2;
-}

@@ -54,4 +54,3 @@ struct TermChoice {
 };
 TermChoice DefaultTermChoice(int markingSystem, int period);
 TermType TermChoiceToTermType(TermChoice);
-void ClassListsDefaultTerm(int& markingSystem, int& period);  // quarters become semesters, six weeks trimesters

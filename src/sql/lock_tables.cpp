@@ -59,9 +59,10 @@ Rc SqlSetLockValue_LockTables(SqlErrorList& e, std::int16_t value, const TableNa
 }
 
 namespace {
-// Why the row that was read, or could not be read, did not let the lock change.
-void tellRefused(const TableName& table, const LockTableRow& row, Rc rc, const SqlErrorList& e,
-                 std::string_view fallback) {
+// Why the row that was read, or could not be read, did not let it be locked.
+void tellRefused(const TableName& table, const LockTableRow& row, Rc rc, const SqlErrorList& e) {
+  const std::string fallback =
+      Fmt("Unable to lock %s. Someone else may be changing them.", LockTable_Subject(table).c_str());
   if (SqlSucceeded(rc)) return ShowTableLockHolder(row, table, fallback);
   if (SqlIsNoData(rc)) return tellDamaged(table);
   SqlErrorList ignored;
@@ -111,22 +112,7 @@ bool LockTable(const TableName& table, bool tellUser) {
   }
   if (SqlSucceeded(rc) && releaseIfLeft(table, row)) rc = lockIfFree(e, table, row);
   if (SqlSucceeded(rc) && row.IsLocked == 0) return true;
-  if (tellUser)
-    tellRefused(table, row, rc, e,
-                Fmt("Unable to lock %s. Someone else may be changing them.", LockTable_Subject(table).c_str()));
-  return false;
-}
-
-bool UnlockTable(const TableName& table, bool tellUser) {
-  SqlErrorList e;
-  AllOrNothing unlocking;
-  LockTableRow row;
-  Rc rc = SqlFetch_LockTables(e, table, row, true);
-  const bool held = SqlSucceeded(rc) && row.IsLocked == 1;
-  if (held) rc = SqlSetLockValue_LockTables(e, 0, table);
-  if (held && SqlSucceeded(rc)) rc = unlocking.commit(e);
-  if (held && SqlSucceeded(rc)) return true;
-  if (tellUser) tellRefused(table, {}, rc, e, "A problem occurred trying to unlock " + LockTable_Subject(table) + ".");
+  if (tellUser) tellRefused(table, row, rc, e);
   return false;
 }
 

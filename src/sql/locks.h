@@ -47,9 +47,8 @@ Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::i
 
 // The names of lock tables begin with Lock_.
 void Locks_SetHolder(std::int32_t building, int year,
-                     std::string_view user);                // at login; building 0: the whole district
-bool LockTable(const TableName&, bool tellUser = true);     // before an AllOrNothing
-bool UnlockTable(const TableName&, bool tellUser = false);  // whoever has locked it: release only what you hold
+                     std::string_view user);             // at login; building 0: the whole district
+bool LockTable(const TableName&, bool tellUser = true);  // before an AllOrNothing
 
 // For administrators: who holds a lock table, since when. `isConnected`: the program that took it is at work.
 struct TableLockHolder {

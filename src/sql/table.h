@@ -71,18 +71,6 @@ constexpr Column<R> col(std::int16_t id, const char* name, Sql type, std::uint16
           [](R& r, const Value& v) { sql_detail::fromValue(r.*P, v); },
           extra};
 }
-// A day, or a moment, in a Seconds1904 member.
-template <auto P, class R>
-constexpr Column<R> dateCol(std::int16_t id, const char* name, const char* extra = "") {
-  return {id,   name, Sql::Date, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; },
-          extra};
-}
-template <auto P, class R>
-constexpr Column<R> timeCol(std::int16_t id, const char* name, const char* extra = "") {
-  return {
-      id,   name, Sql::DateTime, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; },
-      extra};
-}
 // An exact amount, kept as a whole number of 1/10^decimals (cents). digits: of the column, decimals included.
 std::int64_t Scaled_FromText(std::string_view, int decimals);
 std::string Scaled_Text(std::int64_t, int decimals);

@@ -150,7 +150,7 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   for (const int year : {2026, 2027}) {
     DatabaseVersion version;
     EXPECT_EQ(SqlFetchByYear_DatabaseVersion(e, version, year), 0);
-    EXPECT_TRUE(DatabaseVersionEqual(version, {0, 1, 1}));
+    EXPECT_TRUE(version.MajorVersion == 1 && version.MinorVersion == 1);
   }
 
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `000_2728_SysInfo_AdminInfo` SET AdminPassword=''"), 0) << e.message;

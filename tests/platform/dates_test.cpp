@@ -102,8 +102,6 @@ TEST(Dates, Today) {
   EXPECT_EQ(Date_DayOfWeek(0, 0, 0), 4);
   EXPECT_EQ(Date_DayOfWeek(1, 1, 18), 1);
 
-  const auto ticks = Sys_Ticks60();
   Sys_WaitTicks(60);
-  EXPECT_EQ(Sys_Ticks60() - ticks, 60);
   EXPECT_EQ(Date_ToText(Date_Now()), "03/16/18");
 }

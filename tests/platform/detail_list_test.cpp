@@ -16,7 +16,7 @@ struct Room {
 
 // In the form of User Privileges.
 struct DetailLists : testing::Test {
-  std::vector<std::string> run(std::function<bool(DetailList<Room>&)> mayLeave = {}) {
+  std::vector<std::string> run() {
     const DlgScope dialog(601);
     Field<Room> field = Field_Text(name, &Room::name, 20);
     field.take = [take = field.take](Room& room) { return DlgItem_GetText(name) != "?" && take(room); };
@@ -24,8 +24,7 @@ struct DetailLists : testing::Test {
                             .columns = {{"Room", 0, Align::Left, [](const Room& room) { return room.name; }}},
                             .fields = {field},
                             .needRecord = {removeButton},
-                            .before = [](const Room& a, const Room& b) { return a.name < b.name; },
-                            .mayLeave = [&](Room&) { return !mayLeave || mayLeave(rooms); }});
+                            .before = [](const Room& a, const Room& b) { return a.name < b.name; }});
     selected = [&] { return ui.rows(list).at(List_FirstSelected(rooms.List())); };
     rooms.Load({{"Gym"}, {"Art"}, {"Lab"}});
     for (;;) {
@@ -73,19 +72,5 @@ TEST_F(DetailLists, WithoutRecordsTheDetailsAreGrey) {
   ui.check([&] { EXPECT_FALSE(ui.enabled(name) || ui.enabled(removeButton)); }).click(add);
   shows("New").click(OK);
   EXPECT_THAT(run(), ElementsAre("New"));
-}
-
-TEST_F(DetailLists, AWindowMayWriteRecordByRecord) {
-  ui.type(name, "Shop").row(list, 1).answer("Save changes?", "Cancel");
-  shows("Shop").row(list, 0).answer("Save changes?", "Yes");
-  shows("Gym").click(add).row(list, 1).answer("Save changes?", "No");
-  shows("Lab").click(OK);
-  const auto ask = [](DetailList<Room>& rooms) {
-    const Leaving leaving = AskSaveChanges(rooms.Changed(), [] { return true; });
-    if (leaving == Leaving::Saved) rooms.Saved();
-    if (leaving == Leaving::Unsaved) rooms.Revert();
-    return leaving != Leaving::Stay;
-  };
-  EXPECT_THAT(run(ask), ElementsAre("Gym", "Shop", "Lab"));
 }
 }  // namespace

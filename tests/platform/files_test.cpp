@@ -123,11 +123,9 @@ TEST_F(Files, OpenForWritingOnce) {
   EXPECT_EQ(std::string_view(bytes, 2), "89");
   EXPECT_EQ(reader.read(8, bytes, 3), eofErr);
   EXPECT_EQ(reader.write(0, "x", 1), ioErr);
-  EXPECT_EQ(writer.setSize(4), noErr);
-  EXPECT_EQ(reader.size(), 4);
   EXPECT_EQ(writer.close(), noErr);
   EXPECT_EQ(other.open(file, File::Create), noErr);
-  EXPECT_EQ(other.size(), 4);
+  EXPECT_EQ(other.size(), 10);
 }
 
 TEST_F(Files, NamesStayInTheirFolder) {
@@ -197,7 +195,7 @@ TEST(ByteImage, NumbersAndTextsAtTheirPlaces) {
     ByteImage image(std::string(2, '\xFF'), bigEndian);
     image.set(1, 4, 0x01020304);
     EXPECT_EQ(image.bytes(), bigEndian ? "\xFF\x01\x02\x03\x04" : "\xFF\x04\x03\x02\x01");
-    EXPECT_EQ(image.i32(1), 0x01020304);
+    EXPECT_EQ(image.u(1, 4), 0x01020304u);
     EXPECT_EQ(image.u(100, 4), 0u);
     EXPECT_EQ(image.text(100, 4), "");
   }

@@ -131,7 +131,7 @@ TEST(Text, FindInNames) {
   const std::vector<std::string> names{"ADAMS, ANN",        "GARCIA, ANA", "GARCIA, ZOE",
                                        "GARCIA LOPEZ, EVA", "SMITH, JO",   "SMYTHE, AL"};
   const auto find = [&](const char* typed) {
-    return names[Name_Find(
+    return names[Name_Nearest(
         static_cast<int>(names.size()), [&](int n) { return names[n]; }, typed)];
   };
   EXPECT_EQ(find("smi"), "SMITH, JO");
@@ -140,5 +140,5 @@ TEST(Text, FindInNames) {
   EXPECT_EQ(find("Z"), "SMYTHE, AL");
   EXPECT_EQ(find("AA"), "ADAMS, ANN");
   EXPECT_EQ(find("H"), "GARCIA LOPEZ, EVA");
-  EXPECT_EQ(Name_Find(0, {}, "A"), 0);
+  EXPECT_EQ(Name_Nearest(0, {}, "A"), 0);
 }

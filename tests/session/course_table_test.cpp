@@ -164,7 +164,6 @@ TEST_F(CourseTableTest, SectionsInUseAreNotAllActive) {
   EXPECT_EQ(CountSectionsInUse(7), 5);
   EXPECT_THAT(ListSectionsInUseSorted(7, 0), ElementsAre(3));
   EXPECT_EQ(CountSectionsByTerm(7)[3], 1);
-  EXPECT_EQ(CountActiveSectionsByTerm(7)[3], 0);
 }
 
 TEST_F(CourseTableTest, ListsAreInOrder) {

@@ -72,21 +72,17 @@ TEST_F(StudentIndexTest, ListsStudentsOfTheBuildingByName) {
 
 TEST_F(StudentIndexTest, FindsStudentsAfterEveryChange) {
   EXPECT_EQ(MemList_FindStudent(4'000'000'008u), 8);
-  EXPECT_EQ(FindStudentIndexByStudentID(104), 4);
   StudentSummaryRecord s = MemoryList[4];
   s.LastName = "Zimmer";
   s.MiddleName = "Ida";
-  s.StudentID = 9;
   MemList_Put(4, s);
-  EXPECT_EQ(FindStudentIndexByStudentID(104), 0);
-  EXPECT_EQ(FindStudentIndexByStudentID(9), 4);
   EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).back(), 4);
   EXPECT_EQ(StudentNameKey(4), "ZIMMER, ZOE IDA");
   s.IsInUse = false;
   MemList_Put(4, s);
   EXPECT_EQ(MemList_FindStudent(s.StuRefNum), 0);
   MemList_Put(20, record({20, "New", "Ina", 3}));
-  EXPECT_EQ(FindStudentIndexByStudentID(120), 20);
+  EXPECT_EQ(MemList_FindStudent(MemoryList[20].StuRefNum), 20);
   EXPECT_FALSE(MemList_IsValidIndex(21) || MemList_IsValidIndex(0));
 }
 
@@ -112,8 +108,6 @@ TEST(GradeTexts, SayGradeAndKindergartenGroup) {
     EXPECT_EQ(GradeLevelText(s), c.level);
     EXPECT_EQ(GradeLevelIndex(s), c.index);
   }
-  for (const auto& [text, grade] : {std::pair{"12", 12}, {"kg", 0}, {"a", 98}, {"13", 0}, {"7", 7}, {"", 0}})
-    EXPECT_EQ(GradeCodeFromText(text), grade) << text;
   for (const int grade : {0, 12, 98, 99}) EXPECT_EQ(PopupItemToGrade(GradeToPopupItem(grade)), grade);
 }
 

@@ -113,13 +113,10 @@ TEST(Terms, ChosenForReports) {
     int system, period;
     TermChoice choice;
     TermType term;
-    int listSystem, listPeriod;
-  } cases[] = {{1, 2, {1, 1}, Term::Sem1, 2, 1}, {1, 3, {1, 2}, Term::Sem2, 2, 2}, {2, 3, {1, 3}, Term::Year, 2, 3},
-               {3, 2, {2, 2}, Term::Tri2, 3, 2}, {4, 4, {2, 2}, Term::Tri2, 3, 2}, {4, 5, {2, 3}, Term::Tri3, 3, 3}};
-  for (auto c : cases) {
+  } cases[] = {{1, 2, {1, 1}, Term::Sem1}, {1, 3, {1, 2}, Term::Sem2}, {2, 3, {1, 3}, Term::Year},
+               {3, 2, {2, 2}, Term::Tri2}, {4, 4, {2, 2}, Term::Tri2}, {4, 5, {2, 3}, Term::Tri3}};
+  for (const auto& c : cases) {
     EXPECT_EQ(DefaultTermChoice(c.system, c.period), c.choice);
     EXPECT_EQ(TermChoiceToTermType(c.choice), c.term);
-    ClassListsDefaultTerm(c.system, c.period);
-    EXPECT_EQ(std::pair(c.system, c.period), std::pair(c.listSystem, c.listPeriod));
   }
 }

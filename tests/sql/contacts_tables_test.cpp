@@ -81,14 +81,6 @@ TEST_F(ContactsTablesTest, ContactsAreFoundByTheirNames) {
   EXPECT_EQ(byName[0].LastName, "O'Brien");
   EXPECT_EQ(byName[2].FamRefNum, 3u);
 
-  const std::pair<const char*, std::uint32_t> cases[] = {{"", 2},      {"O'BRIEN, A", 2}, {"O'BRIEN, B", 1},
-                                                         {"SMITH", 1}, {"SMITH J", 3},    {"T", 0}};
-  for (const auto& [typed, expected] : cases) {
-    std::uint32_t found = 0;
-    EXPECT_EQ(FindContactAtOrAfterName(e, found, typed), expected ? 0 : 100) << typed;
-    EXPECT_EQ(found, expected) << typed;
-  }
-
   EXPECT_LT(SqlInsert_Contacts(e, {.FamRefNum = 1}), 0);
   EXPECT_EQ(SqlStateToErrorCode(e), 4);
   ContactRecord smith;

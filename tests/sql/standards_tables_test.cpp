@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "sql/tables/Sql_Incoming.h"
@@ -34,7 +35,8 @@ class StandardsTablesTest : public testing::Test {
   }
   std::vector<SBResult> Results(std::uint32_t ref) {
     std::vector<SBResult> found;
-    EXPECT_EQ(SqlFetchResults_SB(e, ref, found), 0) << e.message;
+    const auto take = [&](const SBResult& result) { found.push_back(result); };
+    EXPECT_EQ(SqlEachResultOfStudents_SB(e, std::array{ref}, take), 0) << e.message;
     return found;
   }
   SqlErrorList e;
@@ -186,7 +188,6 @@ TEST_F(StandardsTablesTest, AResultStandsInTheTableOfItsKind) {
   ASSERT_EQ(SqlInsertResults_SB(e, anns), 0) << e.message;
   ASSERT_EQ(SqlInsertResults_SB(e, bobs), 0) << e.message;
   EXPECT_EQ(Results(ann), anns);
-  EXPECT_EQ(Results(0).size(), 8u);
   SqlFault_EachStatement([&] { return SqlWriteStudent_SB(e, ann, std::vector{anns[2]}, anns) == 0; },
                          [&](int) { EXPECT_EQ(Results(ann), anns); });
   EXPECT_EQ(Results(ann), std::vector{anns[2]});

@@ -1,4 +1,4 @@
-#include "sql/table.h"
+#include "sql/tables/named_columns.h"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +20,7 @@ struct Row {
   bool operator==(const Row&) const = default;
 };
 TableName tableName("Rows");
-constexpr Column<Row> columns[] = {
+constexpr auto columns = Numbered<Row>({
     col<&Row::ref, Row>(1, "StuRefNum", Sql::UBigInt),
     col<&Row::name, Row>(2, "Name", Sql::VarChar, 13),
     col<&Row::kind, Row>(3, "Kind", Sql::Char),
@@ -28,11 +28,11 @@ constexpr Column<Row> columns[] = {
     item<&Row::marks, 2, Row>(5, "Mark3", Sql::SmallInt),
     centsCol<&Row::cents, 2, Row>(6, "Amount", 12),
     col<&Row::points, Row>(7, "Points", Sql::Double),
-    dateCol<&Row::day, Row>(8, "Day"),
-    timeCol<&Row::moment, Row>(9, "Moment"),
+    COLUMN_AS("Day", day, Sql::Date),
+    COLUMN_AS("Moment", moment, Sql::DateTime),
     col<&Row::notes, Row>(10, "Notes", Sql::MediumBlob),
     unread<Row>("AutoSequenceID", Sql::Integer, 0, "NOT NULL AUTO_INCREMENT UNIQUE"),
-};
+});
 const Table<Row> T{tableName, columns, {1}};
 
 class TableTest : public testing::Test {

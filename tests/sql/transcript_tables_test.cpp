@@ -131,16 +131,13 @@ TEST_F(TranscriptTablesTest, AGradeHasThreeValuesAndTheLatestName) {
 TEST_F(TranscriptTablesTest, AnEmptyBaseHasNoRow) {
   const TranscriptBase base{
       .StuRefNum = ann, .CreditsEarned = 1.235, .GradePoints = 123456.75, .BaseComment = "O'Neil\\"};
-  TranscriptBase read{.StuRefNum = 5};
-  ASSERT_EQ(SqlFetchByStuRefNum_Transcript_Base(e, ann, read), 0);
-  EXPECT_EQ(read, TranscriptBase{});
+  std::vector<TranscriptBase> all;
   ASSERT_EQ(SqlSave_Transcript_Base(e, base), 0) << e.message;
   SqlFault_EachStatement([&] { return SqlSave_Transcript_Base(e, {.StuRefNum = ann}) == 0; },
                          [&](int) {
-                           EXPECT_EQ(SqlFetchByStuRefNum_Transcript_Base(e, ann, read), 0);
-                           EXPECT_EQ(read, base);
+                           EXPECT_EQ(SqlFetchAll_Transcript_Base(e, all), 0);
+                           EXPECT_EQ(all, std::vector{base});
                          });
-  std::vector<TranscriptBase> all;
   ASSERT_EQ(SqlFetchAll_Transcript_Base(e, all), 0);
   EXPECT_TRUE(all.empty());
 }

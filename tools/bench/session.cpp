@@ -10,7 +10,7 @@ static void addCases(std::vector<BenchCase>& cases) {
                    .work =
                        [] {
                          const std::vector<int> list = StuIndex_BuildForGrade(AllGrades, true);
-                         Name_Find(
+                         Name_Nearest(
                              static_cast<int>(list.size()),
                              [&](int n) { return StudentNameKey(list[static_cast<std::size_t>(n)]); }, "smi");
                        },

@@ -46,7 +46,7 @@ Navigator::Did CourseNavigator::Begin() {
   DlgItem_SetText(findItem_, "A");
   const std::vector<int> named = namedCourses();
   const auto nameAt = [&](int n) { return nameOf(named[n]); };
-  return Go(named.empty() ? 1 : PositionOf(named[Name_Find(static_cast<int>(named.size()), nameAt, "A")]));
+  return Go(named.empty() ? 1 : PositionOf(named[Name_Nearest(static_cast<int>(named.size()), nameAt, "A")]));
 }
 
 void CourseNavigator::Follow(int course) {

@@ -131,13 +131,6 @@ constexpr CodeRow atRisk[] = {
 };
 constexpr CodeTable AtRisk_IA = inIowa({.rows = atRisk});
 
-constexpr CodeRow fullAcademicYear[] = {
-    {0, "0", "0 Both District and building"},
-    {1, "1", "1 Not building or district"},
-    {2, "2", "2 District but not building"},
-};
-constexpr CodeTable FullAcademicYear_IA = inIowa({.rows = fullAcademicYear});
-
 constexpr CodeRow fosterCare[] = {
     {0, "0", "No", "0 No", "N"},
     {1, "1", "Yes, out of district", "1 Yes and would not live in the district if not in foster care", "Y-nonres"},

@@ -5,10 +5,10 @@
 extern const CodeTable KGLiteracyAssessment_IA, TitleISchoolChoice_IA, TitleISuppServices_IA, PKProgramStandards_IA,
     SWVPP_IA, PKFundedHeadStart_IA, PKFundedSharedVisions_IA, PKFundedEmpowerment_IA, PKFundedParent_IA,
     PKFundedTitleI_IA, PKFundedSWVPP_IA, PKFundedOther_IA, RemovalType_IA, RemovalReason_IA, WeaponType_IA,
-    DestinationCode_IA, ReceivingEdServices_IA, AtRisk_IA, FullAcademicYear_IA, FosterCare_IA, CPIDualEnrollment_IA,
-    EntryType_IA, ServiceFacilityType_IA, ReasonNoAssessRead_IA, ReasonNoAssessSRI_IA, ReasonNoAssessMath_IA,
-    ReasonNoAssessSci_IA, DiplomaType_IA, PostGradPlan_IA, PostGradLocation_IA, StudentOptionTransfer_IA, IEPType_IA,
-    LevelIToIII_IA, CourseDeliveryMethod, CourseOrigination_IA, AccreditationArea_IA, CPRCourseCompletion_IA, CEIS_IA,
+    DestinationCode_IA, ReceivingEdServices_IA, AtRisk_IA, FosterCare_IA, CPIDualEnrollment_IA, EntryType_IA,
+    ServiceFacilityType_IA, ReasonNoAssessRead_IA, ReasonNoAssessSRI_IA, ReasonNoAssessMath_IA, ReasonNoAssessSci_IA,
+    DiplomaType_IA, PostGradPlan_IA, PostGradLocation_IA, StudentOptionTransfer_IA, IEPType_IA, LevelIToIII_IA,
+    CourseDeliveryMethod, CourseOrigination_IA, AccreditationArea_IA, CPRCourseCompletion_IA, CEIS_IA,
     MilitaryConnected_IA, PKProgram1Type_IA, PKProgram2Type_IA, PKAttendance_IA;
 
 // KGLiteracyAssessment_IA: the group is the instrument's test family, the second text its test code.

@@ -46,20 +46,6 @@ Rc SqlGetFamRefNumsByName_Contacts(SqlErrorList& e, std::vector<ContactName>& co
   });
 }
 
-Rc FindContactAtOrAfterName(SqlErrorList& e, std::uint32_t& famRefNum, std::string_view text) {
-  // Compared as the names are ordered: as one text, "Garcia, Zoe" would come after "Garcia Lopez".
-  const std::size_t comma = std::min(text.find(','), text.size());
-  const std::string first = Str_TrimLeading(text.substr(std::min(comma + 1, text.size())));
-  ContactRecord found;
-  const Rc rc = T.one(e,
-                      {.where = {"(LastName,FirstName)>=(?,?)", {Arg(text.substr(0, comma)), Arg(first)}},
-                       .order = "LastName,FirstName,FamRefNum LIMIT 1",
-                       .only = {1}},
-                      found);
-  if (SqlSucceeded(rc)) famRefNum = found.FamRefNum;
-  return rc;
-}
-
 Rc SqlFetchTakenFamRefNums(SqlErrorList& e, std::vector<std::uint32_t>& ascending) {
   std::vector<std::uint32_t> taken;
   for (const TableName* table : {&names::Contacts, &names::StuContactRef, &names::IncomingContactSubmissions,

@@ -74,8 +74,6 @@ struct ContactName {
   FixedText<18> FirstName, LastName;
 };
 Rc SqlGetFamRefNumsByName_Contacts(SqlErrorList&, std::vector<ContactName>&);  // all contacts in the order of names
-// The first contact whose "Last, First" is the text or comes after it; 100: there is none.
-Rc FindContactAtOrAfterName(SqlErrorList&, std::uint32_t& famRefNum, std::string_view text);
 // Numbers that a new contact must not get: somebody's rows carry them, even when the contact is gone.
 Rc SqlFetchTakenFamRefNums(SqlErrorList&, std::vector<std::uint32_t>& ascending);
 

@@ -14,6 +14,3 @@ Rc SqlFetchByYear_DatabaseVersion(SqlErrorList&, DatabaseVersion&, int year,
 constexpr bool DatabaseVersionNewer(const DatabaseVersion& a, const DatabaseVersion& b) {
   return a.MajorVersion != b.MajorVersion ? a.MajorVersion > b.MajorVersion : a.MinorVersion > b.MinorVersion;
 }
-constexpr bool DatabaseVersionEqual(const DatabaseVersion& a, const DatabaseVersion& b) {
-  return !DatabaseVersionNewer(a, b) && !DatabaseVersionNewer(b, a);
-}

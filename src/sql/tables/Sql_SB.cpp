@@ -149,15 +149,6 @@ Rc SqlWriteByParent_SB(SqlErrorList& e, SBKind kind, const SBKey& parent, std::s
   return table.replace(e, rowsOf(table, naming, parent), rows);
 }
 
-Rc SqlFetchResults_SB(SqlErrorList& e, std::uint32_t ref, std::vector<SBResult>& found) {
-  found.clear();
-  for (const auto& kept : results::tables) {
-    const Rc rc = kept.each(e, ref ? OfStudent(ref) : Cond{}, [&](const SBResult& r) { found.push_back(r); });
-    if (!SqlSucceeded(rc)) return rc;
-  }
-  return 0;
-}
-
 Rc SqlEachResultOfStudents_SB(SqlErrorList& e, std::span<const std::uint32_t> refs, const EachSBResult& take) {
   constexpr std::size_t mostNamed = 200;  // for more students it is faster to read everybody's
   if (refs.empty()) return 0;

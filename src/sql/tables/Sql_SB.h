@@ -39,7 +39,6 @@ struct SBResult {
   bool calculated = false, standard = false;
   bool operator==(const SBResult&) const = default;
 };
-Rc SqlFetchResults_SB(SqlErrorList&, std::uint32_t stuRefNum, std::vector<SBResult>&);  // 0: every student's
 using EachSBResult = std::function<void(const SBResult&)>;
 Rc SqlEachResultOfStudents_SB(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, const EachSBResult&);
 // Everybody's results for the definitions of one kind under one parent: for standards, or for benchmarks.

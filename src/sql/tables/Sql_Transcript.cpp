@@ -210,12 +210,6 @@ Rc SqlFetchAll_Transcript_Base(SqlErrorList& e, std::vector<TranscriptBase>& row
   return base::T.all(e, {.where = {"StuRefNum<>0", {}}}, rows);
 }
 
-Rc SqlFetchByStuRefNum_Transcript_Base(SqlErrorList& e, std::uint32_t ref, TranscriptBase& record) {
-  record = {};
-  const Rc rc = base::T.one(e, {.where = OfStudent(ref)}, record);
-  return SqlIsNoData(rc) ? Rc{0} : rc;
-}
-
 Rc SqlSave_Transcript_Base(SqlErrorList& e, const TranscriptBase& record) {
   const bool empty = record == TranscriptBase{.StuRefNum = record.StuRefNum};
   return base::T.replace(e, OfStudent(record.StuRefNum), std::span(&record, empty ? 0 : 1));

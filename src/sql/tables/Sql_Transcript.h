@@ -90,7 +90,6 @@ struct TranscriptBase {  // from before the lines begin
   bool operator==(const TranscriptBase&) const = default;
 };
 Rc SqlFetchAll_Transcript_Base(SqlErrorList&, std::vector<TranscriptBase>&);
-Rc SqlFetchByStuRefNum_Transcript_Base(SqlErrorList&, std::uint32_t stuRefNum, TranscriptBase&);  // no row: cleared
 Rc SqlSave_Transcript_Base(SqlErrorList&, const TranscriptBase&);  // one without figures and comments removes the row
 
 // The lines of these students, in the order in which they were stored, and their base records.

@@ -35,8 +35,6 @@ std::span<const Building> directory(int state) {
 }
 }  // namespace
 
-int IowaDirectory_Count() { return static_cast<int>(directory(StateSelector).size()); }
-
 std::string IowaDirectory_DistrictName(int state, int district) {
   for (const Building& row : directory(state))
     if (row.district == district) return row.districtName;

@@ -4,6 +4,5 @@
 // separated by commas. Outside Iowa and without the file it is empty; so is the name of a code that it lacks.
 #include <string>
 
-int IowaDirectory_Count();
 std::string IowaDirectory_DistrictName(int state, int district);
 std::string IowaDirectory_BuildingName(int state, int district, int building);

@@ -63,11 +63,6 @@ Access ReadMarssRecord(int recordNumber, bool lock, std::vector<MarssStatusLine>
   return access;
 }
 
-bool WriteMarssRecord(int recordNumber, const std::vector<MarssStatusLine>& lines) {
-  SqlErrorList e;
-  return SqlSucceeded(SqlWriteStudent_Marss(e, StuRefNumOf(recordNumber), lines));
-}
-
 bool LockAllMarssRecords(bool wait) {
   static constexpr const char* failure = "Unable to lock Marss records.";
   if (wait) return SqlWaitForAllRows(names::Marss, "Waiting to lock the MARSS records for all students.", failure);

@@ -11,7 +11,6 @@
 
 // One student's lines.
 Access ReadMarssRecord(int recordNumber, bool lock, std::vector<MarssStatusLine>&);  // Failed: the user has been told
-bool WriteMarssRecord(int recordNumber, const std::vector<MarssStatusLine>&);        // false: the caller tells
 
 // All students' lines: lock first, then read. These tell the user when they fail, but for lines that somebody else
 // holds when they need not wait.

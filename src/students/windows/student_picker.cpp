@@ -98,7 +98,7 @@ bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& 
   constexpr int neighbours = 10;  // come into view, too: the user may mean one of them
   const int count = List_CountRows(list), found = Find_Name(count, key, typed);
   if (count > 0)
-    List_SelectRow(list, found < 0 ? Name_Find(count, key, typed) : std::min(found + neighbours, count - 1));
+    List_SelectRow(list, found < 0 ? Name_Nearest(count, key, typed) : std::min(found + neighbours, count - 1));
   List_SelectRow(list, found);
   return Find_IsOnly(found, count, key, typed);
 }

@@ -161,7 +161,7 @@ TEST_F(Maintenance, AGradeIsNumberedByNameAroundNumbersInUse) {
       },
       [&](int n) { EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("668", "667", "665", "101")) << n; });
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("103", "102", "100", "101"));
-  EXPECT_EQ(FindStudentIndexByStudentID(100), 3);
+  EXPECT_EQ(MemoryList[3].StudentID, 100);
 }
 
 TEST_F(Maintenance, NumbersOfSeveralBatchesAreAllWritten) {

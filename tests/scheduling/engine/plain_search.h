@@ -135,7 +135,7 @@ class PlainSearch {
       const TermType term = now_[n]->term, next = now_[n + 1]->term;
       if (rules_.quarters && term >= Term::Qtr1 && term <= Term::Qtr4 && request.timesAsked <= 2) {
         const TermType partner = std::array{Term::Qtr2, Term::Qtr1, Term::Qtr4, Term::Qtr3}[term - Term::Qtr1];
-        if (next != partner && CountActiveSectionsByTerm(request.course)[partner] > 0) return true;
+        if (next != partner && !ListActiveSectionsSorted(request.course, partner).empty()) return true;
         ++n;
       } else if (rules_.trimesters && term >= Term::Tri1 && term <= Term::Tri3) {
         if (next == term) return true;

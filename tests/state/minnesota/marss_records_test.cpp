@@ -93,7 +93,7 @@ TEST_F(MarssRecords, AllAreBroughtUpToDateOrNone) {
     MemList_Put(number, s);
   }
   SqlErrorList e;
-  ASSERT_TRUE(WriteMarssRecord(2, {{.StatusStartDate = 1}, {.StatusStartDate = 40}}));
+  ASSERT_EQ(SqlWriteStudent_Marss(e, 702, {{.StatusStartDate = 1}, {.StatusStartDate = 40}}), 0);
   const auto stored = [&] {
     std::vector<std::size_t> counts;
     for (Lines lines; const int number : {1, 2, 3, 4}) {

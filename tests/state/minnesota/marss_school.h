@@ -96,10 +96,12 @@ class MarssSchool : public testing::Test {
       store(other);
     }
     const int number = made.summary.StudentID;
+    SqlErrorList e;
     TestStudent_Store(made.summary);
     EXPECT_TRUE(WriteStudentRecord_GeneralData(number, made.general) &&
                 WriteStudentContactRef(made.summary.StuRefNum, made.personal) &&
-                WriteAttendanceRecord(number, made.attendance) && WriteMarssRecord(number, made.lines));
+                WriteAttendanceRecord(number, made.attendance) &&
+                SqlWriteStudent_Marss(e, made.summary.StuRefNum, made.lines) == 0);
   }
 
   static Lines linesOf(int number) {

@@ -89,7 +89,7 @@ class CoursesWindow {
   int firstPosition() const {  // at the letter A
     const std::vector<int> named = namedCourses();
     const auto nameAt = [&](int n) { return nameOf(named[static_cast<std::size_t>(n)]); };
-    const int first = Name_Find(static_cast<int>(named.size()), nameAt, "A");
+    const int first = Name_Nearest(static_cast<int>(named.size()), nameAt, "A");
     return named.empty() ? 1 : positionOf(named[static_cast<std::size_t>(first)]);
   }
 
