@@ -48,9 +48,6 @@ Seconds1904 Clock::Now() const {
   return Date_RecordToSeconds(
       {i16(t.tm_year + 1900), i16(t.tm_mon + 1), i16(t.tm_mday), i16(t.tm_hour), i16(t.tm_min), i16(t.tm_sec)});
 }
-std::int64_t Clock::Milliseconds() const {
-  return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
 void Clock::Wait(int time) { std::this_thread::sleep_for(milliseconds(time)); }
 
 DateTimeFields Date_SecondsToRecord(Seconds1904 date) {
@@ -129,7 +126,7 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
   if (!rule.rollOver && (m > 12 || d > 31 || !(year{y} / m / d).ok())) return Typed::Refused;
 
   const Seconds1904 seconds = Date_RecordToSeconds({i16(y), i16(m), i16(d)});
-  if (seconds <= 0 || y > LastTypedYear) return Typed::Refused;
+  if (seconds <= 0 || Date_SecondsToRecord(seconds).year > LastTypedYear) return Typed::Refused;
   if (rule.past && seconds > Date_Today()) return Typed::ToCome;
   date = seconds;
   text = Date_FieldText(date, rule.longYear);

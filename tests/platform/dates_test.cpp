@@ -38,6 +38,7 @@ TEST(Dates, Typed) {
       {"13/1/18", field, Typed::Refused, "13/1/18"},
       {"257/1/18", field, Typed::Refused, "257/1/18"},
       {"0/5/18", field, Typed::Refused, "0/5/18"},
+      {"2026-09-15", {.year = 2017, .rollOver = true}, Typed::Refused, "2026-09-15"},
       {"a/b", {.year = 2017, .rollOver = true}, Typed::Refused, "a/b"},
       {"3//15", field, Typed::Refused, "3//15"},
       {"3/", field, Typed::Refused, "3/"},

@@ -271,13 +271,13 @@ TEST_F(ShellTest, TheAdministratorsPasswordCannotBeTriedOut) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
   AdministratorLoggedIn = false;
-  const auto begun = clock_->Milliseconds();
+  const Seconds1904 begun = Date_Now();
   for (int tries = 0; tries < 5; ++tries) {
     EXPECT_FALSE(QuitFlag);
     ui.type(1101, "guess").click(OK).answer("Incorrect administrator's password.");
     EXPECT_FALSE(AskAdministratorPassword());
   }
-  EXPECT_GE(clock_->Milliseconds() - begun, 5'000);
+  EXPECT_GE(Date_Now() - begun, 5);
   EXPECT_TRUE(QuitFlag);
   EXPECT_FALSE(AskAdministratorPassword());
 }

@@ -15,7 +15,6 @@ extern const CodeTable KGLiteracyAssessment_IA, TitleISchoolChoice_IA, TitleISup
 
 // Yes is stored as 100 in the charter school, activity and sports columns.
 constexpr std::uint8_t FlagValue100_IA(bool yes) { return yes ? 100 : 0; }
-constexpr bool IsFlagSet100_IA(int stored) { return stored == 100; }
 
 std::string PadLocationCode_IA(std::string_view text,
                                std::size_t longest);  // four characters are a district: "0000" follows
