@@ -48,6 +48,9 @@ Seconds1904 Clock::Now() const {
   return Date_RecordToSeconds(
       {i16(t.tm_year + 1900), i16(t.tm_mon + 1), i16(t.tm_mday), i16(t.tm_hour), i16(t.tm_min), i16(t.tm_sec)});
 }
+std::int64_t Clock::Milliseconds() const {
+  return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
 void Clock::Wait(int time) { std::this_thread::sleep_for(milliseconds(time)); }
 
 DateTimeFields Date_SecondsToRecord(Seconds1904 date) {

@@ -55,6 +55,7 @@ class Clock {
  public:
   virtual ~Clock() = default;
   virtual Seconds1904 Now() const;
+  virtual std::int64_t Milliseconds() const;  // since some moment
   virtual void Wait(int milliseconds);
 };
 extern Clock* clock_;

@@ -13,6 +13,7 @@ class FixedClock : public Clock {
   FixedClock& operator=(const FixedClock&) = delete;
 
   Seconds1904 Now() const override { return now_ + static_cast<Seconds1904>(passed_ / 1000); }
+  std::int64_t Milliseconds() const override { return passed_; }
   void Wait(int milliseconds) override { passed_ += milliseconds; }
 
  private:
