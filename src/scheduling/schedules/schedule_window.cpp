@@ -98,7 +98,7 @@ bool Window::accept(ItemId hit) {
     return false;
   }
   if (!credits_.Accept(hit, schedule_->now)) return false;
-  if (hit == 0) credits_.changed = false;  // all that was typed is in the schedule
+  if (hit == 0) credits_.changed = false;  // all that was typed is in the draft
   if (IsPreviousCredit(hit) && Dlg_Event().what == DlgEvent::Changed) {
     if (MayChange(Right::Grades)) {
       FollowPreviousCredit(hit, schedule_->stored(), schedule_->now);

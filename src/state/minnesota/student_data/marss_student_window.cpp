@@ -92,7 +92,6 @@ class Window : public StudentFrame {
   }
 
   void showValues() {
-    isTyping_ = false;
     showHead(student_->now);
     fields_.Replace(student_->now);
     grid_.Show(student_->now.lines);
@@ -104,10 +103,9 @@ class Window : public StudentFrame {
     DlgItem_Enable(lepDate, student_->now.LepPart);
   }
 
-  bool changed() const override { return isTyping_ || student_->changed(); }
+  bool changed() const override { return fields_.changed || grid_.changed || student_->changed(); }
 
   bool accept(ItemId hit) override {
-    const DlgEvent::What what = Dlg_Event().what;
     StudentData& now = student_->now;
     const StudentData before = now;
     if (!grid_.Accept(hit)) {
@@ -121,7 +119,7 @@ class Window : public StudentFrame {
       now.EllPlacementDate = 0;
       fields_.Show(now);
     }
-    if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find && hit != 0;
+    if (hit == 0) fields_.changed = grid_.changed = false;  // all that was typed is in the draft
     if (!changed() || student_->take()) return true;
     showValues();
     return false;
@@ -132,7 +130,6 @@ class Window : public StudentFrame {
   AttendanceRec attendance_;
   std::optional<Draft<StudentData>> student_;
   StatusGrid grid_{grid, [this](auto lines) { return firstLineReadAgain(student_->now, attendance_, lines); }};
-  bool isTyping_ = false;  // in a cell or field that has not been read yet
 };
 }  // namespace
 }  // namespace marss

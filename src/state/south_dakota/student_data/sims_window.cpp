@@ -186,7 +186,6 @@ class Window : public StudentFrame {
 
   void showRecord() {
     const Record& now = student_->now;
-    isTyping_ = false;
     showHead(now);
     fields_.Replace(now);
     for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now.hasStatus);
@@ -198,12 +197,11 @@ class Window : public StudentFrame {
     SetDayNameItemText(day.value_or(0), endDateItem, calendar_);
   }
 
-  bool changed() const override { return isTyping_ || student_->changed(); }
+  bool changed() const override { return fields_.changed || student_->changed(); }
 
   bool accept(ItemId hit) override {
-    const DlgEvent::What what = Dlg_Event().what;
     const bool accepted = fields_.Accept(hit, student_->now);
-    if (accepted && what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find;
+    if (accepted && hit == 0) fields_.changed = false;  // all that was typed is in the draft
     const bool isTaken = !changed() || student_->take();
     if (!isTaken) showRecord();
     return accepted && isTaken;
@@ -225,7 +223,6 @@ class Window : public StudentFrame {
   const SchoolCalendar& calendar_;
   Fields<Record> fields_{fieldsOfWindow(calendar_)};
   std::optional<Draft<Record>> student_;
-  bool isTyping_ = false;  // in a field that has not been read yet
 };
 }  // namespace
 }  // namespace sims
