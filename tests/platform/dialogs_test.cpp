@@ -167,6 +167,7 @@ TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForAnotherWindowOrRecord) {
   UiScript ui;
   const auto click = [](ulong time) {  // on an item that lies at the same place in both windows
     const QScopedValueRollback<Driver*> byHand(driver, nullptr);
+    Deliver();  // the one before closes
     const QWidget& window = *QApplication::activeModalWidget();
     const QWidget& item = *Dlg_Front()->Item(surface);
     const QPointF at = item.mapTo(&window, item.rect().center());
@@ -270,10 +271,8 @@ TEST(TypeAhead, GoesOnInTheSameFieldBehindAValueAndAPageKey) {
     const char* typed;
     ItemId goesTo;
   } cases[] = {{field, "7 PgDown Return", field},  // the next one has the 7 already, so nothing is asked
-               {field, "7 PgDown Return Return", find},
-               {field, "PgDown Return", find},
-               {note, "7 PgDown Return", note},
-               {box, "Space PgDown Return", box},
+               {field, "7 PgDown Return Return", find}, {field, "PgDown Return", find},
+               {note, "7 PgDown Return", note},         {box, "Space PgDown Return", box},
                {popup, "w PgDown Return", popup}};
   for (const auto& [at, typed, goesTo] : cases)
     for (const UiScript::Speed speed : UiScript::speeds) {

@@ -74,9 +74,10 @@ class TypeAhead : public QObject {
   Message message = Message::None;
   std::deque<Waiting> waiting;
   const Waiting* delivered = nullptr;
-  Qt::KeyboardModifiers held;  // when the user did the last thing
-  bool byKey = false;          // did it
-  bool seesAnother = false;    // User_SeesAnother, since the last press
+  std::vector<DlgWindow*> retired;  // to be hidden
+  Qt::KeyboardModifiers held;       // when the user did the last thing
+  bool byKey = false;               // did it
+  bool seesAnother = false;         // User_SeesAnother, since the last press
 
   TypeAhead() { sinceKey_.start(); }
 
@@ -424,17 +425,19 @@ QWindow* Input_Window() {
 }
 
 void Input_Retire(std::unique_ptr<DlgWindow> window) {
-  if (!window->isVisible()) return;
-  const bool hadKeyboard = QGuiApplication::focusWindow();  // else the user is in another program
-  window->hide();
-  // When two windows close at once, a window manager may hand the keyboard from the first to the second, and so to none.
-  QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : MainWindow();
-  if (front && hadKeyboard) front->activateWindow();
-  // Its items may call procedures of the program that are gone by now.
-  while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
-    const std::unique_ptr<QWidget> gone(item);
-  if (QBackingStore* picture = window->backingStore()) picture->resize({1, 1});  // the next window can use its memory
-  DlgWindow* empty = window.release();
-  constexpr int underWay = 1000;  // milliseconds from when events are delivered again
-  QTimer::singleShot(0, empty, [empty] { QTimer::singleShot(underWay, empty, &QObject::deleteLater); });
+  if (window->isVisible()) Ahead().retired.push_back(window.release());
+}
+
+// A question and the dialog below it often close together. The dialog goes first: else the window manager may hand it
+// the keyboard when the question goes, and so nobody has it.
+void Input_HideRetired() {
+  for (DlgWindow* window : std::exchange(Ahead().retired, {}) | std::views::reverse) {
+    window->hide();
+    // Its items may call procedures of the program that are gone by now.
+    while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
+      const std::unique_ptr<QWidget> gone(item);
+    if (QBackingStore* picture = window->backingStore()) picture->resize({1, 1});  // the next window can use its memory
+    constexpr int underWay = 1000;  // milliseconds from when events are delivered again
+    QTimer::singleShot(0, window, [window] { QTimer::singleShot(underWay, window, &QObject::deleteLater); });
+  }
 }
