@@ -6,6 +6,7 @@
 #include "session/codes/iowa_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
+#include "session/session.h"
 #include "session/student_index.h"
 
 namespace {
@@ -47,6 +48,11 @@ constexpr RaceCombination combinations[] = {
 std::string StateIdText(const StudentSummaryRecord& student) {
   const bool isOwnId = StateSelector == Minnesota || StateSelector == SouthDakota;
   return (isOwnId ? student.MarssAlternateID : student.GeneralStateID).str();
+}
+
+bool HasGraduatedBySummer(const StudentContactRef& ref) {
+  const auto spring = static_cast<std::int16_t>(CurrentSchoolYear + 1);
+  return ref.GraduationDate && ref.GraduationDate < Date_RecordToSeconds({spring, 7, 1});
 }
 
 int RaceOrWhite(const StudentSummaryRecord& student) {

@@ -1,5 +1,5 @@
 #pragma once
-// What states and their files call a student's race, kindergarten and reporting codes.
+// What states and their files call a student's race, kindergarten and reporting codes, and ask of his dates.
 #include <cstdint>
 #include <string>
 
@@ -9,6 +9,7 @@
 #include "sql/tables/Sql_SysInfo.h"
 
 std::string StateIdText(const StudentSummaryRecord&);  // the number that the state has given to the student
+bool HasGraduatedBySummer(const StudentContactRef&);   // a kindergartner's Grad Date lies ahead
 
 int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 // Race and ethnicity: six answers, each yes, no or not stated.

@@ -62,6 +62,7 @@ TEST_F(Nssrs, EntriesAndExits) {
   Pupil back = child(1), graduate = child(2, 12);
   back.away(40, 59);
   back.attendance.AttCodes = {146, 224};
+  back.personal.GraduationDate = date(6, 5, 2021);
   graduate.personal.GraduationDate = date(5, 20, 2018);
   store(back);
   store(graduate);

@@ -78,7 +78,7 @@ bool addEnrollment(Export& run, const Student& s) {
   for (int day = 2; day <= lastDay; ++day) {
     const bool member = isMemberOn(s, day);
     if (member == isMemberOn(s, day - 1)) {
-      if (member && day == lastDay && s.contacts->GraduationDate) return add(day, graduated);
+      if (member && day == lastDay && HasGraduatedBySummer(*s.contacts)) return add(day, graduated);
       continue;
     }
     if (changed == mostCodes) {
