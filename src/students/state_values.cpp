@@ -8,6 +8,7 @@
 #include "session/codes/wisconsin_codes.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "students/records/attendance_record.h"
 
 namespace {
 struct Race {
@@ -53,6 +54,11 @@ std::string StateIdText(const StudentSummaryRecord& student) {
 bool HasGraduatedBySummer(const StudentContactRef& ref) {
   const auto spring = static_cast<std::int16_t>(CurrentSchoolYear + 1);
   return ref.GraduationDate && ref.GraduationDate < Date_RecordToSeconds({spring, 7, 1});
+}
+
+bool LacksFirstDay(const StudentContactRef& ref, const AttendanceRec& attendance, const SchoolCalendar& calendar) {
+  const int first = calendar.onOrAfter(ref.EntryDateDistrict);
+  return first > 1 && isMemberDay(attendance.AttendanceValue[first - 2]);
 }
 
 int RaceOrWhite(const StudentSummaryRecord& student) {

@@ -137,18 +137,18 @@ bool programFacts(Export& run) {
 struct Template {
   const char* name;
   enum { AsksNoDay, AsksDay } day;
-  unsigned rows;  // beside Rows::General
+  unsigned rows;  // beside those of all templates
   bool (*write)(Export&);
 };
-constexpr Template templates[] = {
-    {"STUDENT", Template::AsksDay, Rows::Contacts | Rows::Lunch, student},
-    {"STUD_SNAPSHOT", Template::AsksDay, Rows::Contacts | Rows::Lunch | Rows::Attendance, studentSnapshot},
-    {"SCHOOL_ENROLL", Template::AsksDay, Rows::Contacts | Rows::Attendance, enrollment},
-    {"STUD_ATT_SUM", Template::AsksDay, Rows::Attendance, attendance},
-    {"STUD_GRADES", Template::AsksNoDay, Rows::Schedules, grades},
-    {"SPECIAL_ED_SNAP", Template::AsksDay, 0, specialEducation},
-    {"TITLE1_PROGRAMS", Template::AsksNoDay, 0, titleOne},
-    {"PROGRAMS_FACT", Template::AsksNoDay, 0, programFacts}};
+constexpr unsigned rowsOfAll = Rows::General | Rows::Contacts | Rows::Attendance;
+constexpr Template templates[] = {{"STUDENT", Template::AsksDay, Rows::Lunch, student},
+                                  {"STUD_SNAPSHOT", Template::AsksDay, Rows::Lunch, studentSnapshot},
+                                  {"SCHOOL_ENROLL", Template::AsksDay, 0, enrollment},
+                                  {"STUD_ATT_SUM", Template::AsksDay, 0, attendance},
+                                  {"STUD_GRADES", Template::AsksNoDay, Rows::Schedules, grades},
+                                  {"SPECIAL_ED_SNAP", Template::AsksDay, 0, specialEducation},
+                                  {"TITLE1_PROGRAMS", Template::AsksNoDay, 0, titleOne},
+                                  {"PROGRAMS_FACT", Template::AsksNoDay, 0, programFacts}};
 
 bool NSSRSExportFilesDialog(NSSRSExportOptions& options) {
   constexpr ItemId firstTemplate = 2401, includeItems[] = {1009, 1010, 1011, 1012};
@@ -204,7 +204,7 @@ void ExportNSSRSFiles_NE(const NSSRSExportOptions& options) {
   Export run{options, *calendar};
   if (kind.day == Template::AsksDay && !askSnapshotDay(run)) return;
   std::vector<int> chosen = askStudents(Wanted::Reported);
-  const auto loaded = chosen.empty() ? std::nullopt : loadStudents(Rows::General | kind.rows);
+  const auto loaded = chosen.empty() ? std::nullopt : loadStudents(rowsOfAll | kind.rows);
   if (!loaded) return;
   std::ranges::sort(chosen);
   run.students = studentsAt(*loaded, chosen);
