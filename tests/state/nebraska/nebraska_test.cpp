@@ -168,14 +168,18 @@ TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
   StateDistrictNumberText = "100625";
   Pupil made = child(1);
   made.general = EmptyGeneralData();
+  made.general.IsSpecialEducation = true;
   made.personal = {.EntryDateDistrict = date(10, 2, 2017)};
   made.GeneralStateID = "";
   made.BirthMonth = 0;
   store(made);
-  choose(Student);
-  chooseFile().click(OK).answer("Olson, Ann (#1): state ID, first day (Add Student), birth date, race");
-  ui.answer("successfully exported");
-  RunNSSRSExportCommand_NE();
+  for (const auto& [kind, lacking] :
+       {std::pair(SpecialEducation, "primary disability"), {Student, "birth date, race"}}) {
+    choose(kind);
+    chooseFile().click(OK).answer(Fmt("Olson, Ann (#1): state ID, first day (Add Student), %s", lacking));
+    ui.answer("successfully exported");
+    RunNSSRSExportCommand_NE();
+  }
   EXPECT_EQ(lines().at(0).substr(0, 8), "10-0625|");
 }
 
