@@ -1,4 +1,4 @@
-#include "testscores/roster/class_roster.h"
+#include "exports/testing/class_roster.h"
 
 #include "exports/export_files.h"
 #include "lists/windows/section_dialog.h"
