@@ -50,6 +50,8 @@ void EditGrid::Open(ListCell cell) {
   selected = List_FirstSelected(*this);
 }
 
+bool EditGrid::IsTyping() const { return typing_ && DlgItem_GetText(editor_) != before_; }
+
 bool EditGrid::Handle(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
   if (what == DlgEvent::Idle) return true;

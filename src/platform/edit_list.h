@@ -66,7 +66,8 @@ class EditGrid : public CellList {
  public:
   // Once for each hit. False: a value was refused, and the cell stays open with its text selected.
   bool Accept(ItemId hit);
-  void Open(ListCell);  // check boxes and popups wait for Space or a click
+  void Open(ListCell);    // check boxes and popups wait for Space or a click
+  bool IsTyping() const;  // what is not in its row yet
 
   int selected = -1;        // row
   bool changed = false;     // the user typed or chose something; the window resets it

@@ -227,7 +227,8 @@ class Fields {
  public:
   explicit Fields(std::vector<Field<Rec>> fields) : fields_(std::move(fields)), texts_(fields_.size()) {}
 
-  bool changed = false;  // the user typed or chose something; the window resets it
+  bool changed = false;                              // the user typed or chose something; the window resets it
+  bool IsTyping() const { return typing_ != None; }  // what is not in the record yet
 
   // Also after the window changed the record by itself: what the user is typing meanwhile stays.
   void Show(const Rec& rec) {

@@ -60,18 +60,10 @@ std::vector<int> inNameOrder(int grade, const Keep& keep) {
 
 const StudentSummaryRecord& at(int recordNumber) { return students.at(static_cast<std::size_t>(recordNumber)); }
 int rank(int recordNumber) { return orders().rank.at(static_cast<std::size_t>(recordNumber)); }
-
-// The student windows go on with the student whom they showed last, also when others have come or gone before him.
-std::vector<std::uint32_t> shownToEdit() {
-  std::vector<std::uint32_t> students;
-  for (const int n : StuIndex_BuildForGrade(StudentGradeChoice, StudentGradeChoice != AdultGrade))
-    students.push_back(StuRefNumOf(n));
-  return students;
-}
 }  // namespace
 
 const std::vector<StudentSummaryRecord>& MemoryList = students;
-int StudentGradeChoice = AllGrades, EditStudentPosition = 1;
+int StudentGradeChoice = AllGrades, StudentShownLast = 0;
 
 void SanitizeStudentRecord(StudentSummaryRecord& s) {
   if (s.LepPart == 0) s.EllPlacementDate = s.EllExitDate = 0;
@@ -95,13 +87,7 @@ bool RefreshMemoryList() {
   }
   for (StudentSummaryRecord& s : read) SanitizeStudentRecord(s);
   read.resize(std::max(read.size(), students.size()));  // an open window may show a student who is gone
-  const std::vector<std::uint32_t> before = shownToEdit();
-  const int position = EditStudentPosition;
   MemList_Set(std::move(read));
-  if (position < 1 || position > std::ssize(before)) return true;
-  const std::vector<std::uint32_t> now = shownToEdit();
-  const auto same = std::ranges::find(now, before[static_cast<std::size_t>(position - 1)]);
-  EditStudentPosition = same == now.end() ? position : static_cast<int>(same - now.begin()) + 1;
   return true;
 }
 
@@ -113,7 +99,6 @@ void MemList_Set(std::vector<StudentSummaryRecord> list) {
   if (students.empty()) students.resize(1);
   students[0] = {};
   made.reset();
-  EditStudentPosition = 1;
 }
 
 void MemList_Put(int recordNumber, const StudentSummaryRecord& record) {

@@ -24,9 +24,9 @@ std::uint32_t StuRefNumOf(int recordNumber);            // 0: nobody
 int MemList_CountInBuilding();                          // students in use; at a district login all of them
 std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildings that have students, ascending
 
-// The grade and the position that all student windows share.
-extern int StudentGradeChoice;   // 0 to 12, AdultGrade or AllGrades
-extern int EditStudentPosition;  // from 1
+// The grade and the student with whom all student windows go on.
+extern int StudentGradeChoice;  // 0 to 12, AdultGrade or AllGrades
+extern int StudentShownLast;    // his record number; 0: nobody
 
 // Record numbers in the order of names.
 std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly);  // activeOnly: no adults

@@ -45,8 +45,6 @@ class Activities : public testing::Test {
     SqlDefaultConnection.run(errors, "DROP TABLE IF EXISTS " + SqlName(names::Lock_ActivityFiles));
     EXPECT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_ActivityFiles)));
     SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     MemList_Set({});
     enroll(adams, "Adams", 9);
     enroll(baker, "Baker", 12);

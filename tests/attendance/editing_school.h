@@ -11,8 +11,6 @@ class EditingSchool : public AttendanceSchool {
 
   EditingSchool() {
     SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     for (const char* name : {"Adams", "Berg", "Cruz"}) enroll(student(name, 9));
     TestDatabase_Open(other);
   }

@@ -28,8 +28,6 @@ class DisciplineSchool : public testing::Test {
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_Violations(errors, {"", "Tardy", "Fight", "Drugs/Alcohol"})));
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_Consequences(errors, {"", "Warning", "Detention"})));
     SessionPrivileges.Discipline = makeChanges;
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
   }
   ~DisciplineSchool() override { EXPECT_FALSE(SqlDefaultConnection.inTransaction); }
 

@@ -306,8 +306,7 @@ TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
   for (const int command : {310, 311, 312, 402, 901, 907, 1803, 3504, 10006, 15901})
     for (const auto& [column, value] : {std::pair{"IsInUse", 0}, {"DbBuildingNumber", 99}}) {
       ASSERT_TRUE(RefreshMemoryList());
-      EditStudentPosition = 1;
-      const int shown = StuIndex_BuildForGrade(AllGrades, true).front();
+      const int shown = StudentShownLast = StuIndex_BuildForGrade(AllGrades, true).front();
       set(column, value, shown);
       Visitor visitor(Visitor::Cancels);
       visitor.begin();
@@ -365,9 +364,8 @@ const Left left[] = {{310, names::Students, "Alt+L X"},
 TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
   for (const Left& each : left) {
     open(each.place);
-    const bool isStudent = &each.table == &names::Students;  // the one that is shown
-    OtherEditor editor(each.table,
-                       isStudent ? StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1) : AllRecords);
+    StudentShownLast = StuIndex_BuildForGrade(AllGrades, true).front();
+    OtherEditor editor(each.table, &each.table == &names::Students ? StudentShownLast : AllRecords);
     Visitor::Sights seen;
     Visitor visitor(Visitor::Cancels, &seen);
     visitor.begin(each.typed, [&] {

@@ -167,14 +167,5 @@ TEST_F(StudentIndexTest, ReadsAllStudentsInOneStatementOrKeepsTheOldOnes) {
   EXPECT_EQ(MemList_FindStudent(11'000), 10'000);
   const StudentSummaryRecord& s = MemoryList[1];
   EXPECT_EQ(std::tuple(s.GeneralStateID.str(), s.EnrollmentType, s.EllExitDate), std::tuple("", 1, 0u));
-
-  // The windows go on with the student shown last, whoever has come before him.
-  const auto shown = [] { return StuRefNumOf(StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1)); };
-  EditStudentPosition = 5;
-  const std::uint32_t before = shown();
-  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `1718_Students` SET LastName='AAA' WHERE QELRecordNumber=10000"), 0);
-  ASSERT_TRUE(RefreshMemoryList());
-  EXPECT_EQ(EditStudentPosition, 6);
-  EXPECT_EQ(shown(), before);
 }
 }  // namespace

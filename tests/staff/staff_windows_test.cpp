@@ -52,7 +52,6 @@ class StaffWindows : public testing::Test {
     SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
     StateDataWritableFlag = true;
     StateSelector = Minnesota;
-    StudentGradeChoice = AllGrades;
     MemList_Set({});
   }
   ~StaffWindows() override { EXPECT_FALSE(SqlDefaultConnection.inTransaction); }

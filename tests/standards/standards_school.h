@@ -43,8 +43,6 @@ class StandardsSchool : public testing::Test {
     define(ResultDef, {symbol("F", "Beginning", 0), symbol("A", "Exceeds", 90), symbol("B", "Meets", 80)});
     nameCourse(12, "ALGEBRA");
     MemList_Set({});
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     enroll("Vang", 7);
     enroll("Adams", 8);
   }

@@ -77,8 +77,6 @@ class ReportingSchool : public testing::Test {
     DistrictNumber = 0;
     DistrictNumberText = StateDistrictNumberText = DistrictNameText = "";
     SessionPrivileges = {};
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     MemList_Set({});
   }
 

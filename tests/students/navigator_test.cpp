@@ -25,7 +25,6 @@ class NavigatorTest : public testing::Test {
     TestDatabase_Open();
     TestDatabase_Make({&names::Students});
     MemList_Set({});
-    StudentGradeChoice = AllGrades;
     for (const auto& [n, name, grade] : std::initializer_list<std::tuple<int, const char*, int>>{
              {1, "Smith", 5}, {2, "Adams", 5}, {3, "Smythe", 7}, {4, "Young", 98}, {6, "Baker", 7}}) {
       StudentSummaryRecord s;
@@ -64,7 +63,7 @@ class NavigatorTest : public testing::Test {
                                   return n != failing;
                                 }},
                            gradeItem, 7801, find, bar);
-    if (steps.Go(EditStudentPosition) == Navigator::Close) return;
+    if (!steps.Start()) return;
     DlgItem_SelectText(find);
     for (;;) {
       const ItemId hit = Dlg_Modal();
@@ -107,13 +106,32 @@ TEST_F(NavigatorTest, WhoIsShownStaysWhenOthersHaveCome) {
     SqlErrorList e;
     EXPECT_EQ(SqlSave_Students(e, aaberg, 7), 0) << "at another desk";
     EXPECT_TRUE(RefreshMemoryList());
-    EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1), 2);
+    EXPECT_EQ(StudentShownLast, 2);
   });
   ui.key("PgDown").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
-  EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).at(EditStudentPosition - 1), 6)
-      << "the next window begins with him";
+}
+
+TEST_F(NavigatorTest, TheNextWindowBeginsWithTheStudentShownLastElseWithTheFirst) {
+  const auto next = [&] {
+    ui.click(OK);
+    Run();
+    return log.back();
+  };
+  ui.key("PgDown");
+  EXPECT_EQ(next(), "Baker");
+  MemList_Put(2, {});
+  EXPECT_EQ(next(), "Baker") << "after Adams, who came before him, has been deleted";
+  StudentGradeChoice = 5;
+  EXPECT_EQ(next(), "Smith") << "as he is not of this grade";
+  StudentGradeChoice = AllGrades;
+  StudentSummaryRecord smith = MemoryList[1];
+  smith.DbBuildingNumber = 12;
+  MemList_Put(1, smith);
+  EXPECT_EQ(next(), "Baker") << "as he has left the building";
+  MemList_Put(6, {});
+  EXPECT_EQ(next(), "Smythe") << "as he has been deleted";
 }
 
 TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
@@ -145,7 +163,7 @@ TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
     ui.type(find, typed).key("Return").click(OK);
     Run();
     EXPECT_THAT(log.back(), "Mu\xF1oz-O'Hara") << typed;
-    EditStudentPosition = 1;
+    StudentShownLast = 0;
   }
 }
 
@@ -161,7 +179,7 @@ TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfSeveralUnseen) {
       ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
       Run();
       EXPECT_TRUE(std::exchange(changed, false)) << typed;
-      EditStudentPosition = 1;
+      StudentShownLast = 0;
     }
 }
 
@@ -246,7 +264,7 @@ TEST_F(NavigatorTest, TheBarShowsNamesOnTheWayAndReadsOneStudent) {
 TEST_F(NavigatorTest, ARefusalKeepsTheStudentAndIsAskedOnce) {
   mayLeave = false;
   ui.type(last, "x").drag(bar, {20, 5}, {1000, 5}).answer("Save changes?", "No");
-  ui.check([&] { EXPECT_EQ(EditStudentPosition, 1); }).key("PgDown").type(find, "smi").click(OK);
+  ui.check([&] { EXPECT_EQ(StudentShownLast, 2); }).key("PgDown").type(find, "smi").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams"));
 }
@@ -278,6 +296,7 @@ TEST_F(NavigatorTest, AStudentWhoCantBeShownLeadsBackToTheOneBefore) {
   Run();
   EXPECT_EQ(log.back(), "Adams");
   MemList_Set({});
+  ui.answer("This building has no students.");
   Run();
 }
 

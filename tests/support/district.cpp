@@ -1,6 +1,7 @@
 #include "support/district.h"
 
 #include "session/admin_info.h"
+#include "session/student_index.h"
 #include "sql/names.h"
 
 TestDistrict::TestDistrict(Login login) {
@@ -25,4 +26,6 @@ TestDistrict::~TestDistrict() {
   BuildingSelectedFlags = {};
   BuildingCount = 0;
   LoggedInBuildingText = "";
+  StudentGradeChoice = AllGrades;
+  StudentShownLast = 0;
 }

@@ -59,8 +59,6 @@ class TestScores : public testing::Test {
       TestStudent_Store(student);
     }
     SessionPrivileges.Grades = SessionPrivileges.StateReporting = makeChanges;
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     Preferences.TestScoreDisplay = 0;
     Preferences.TestCodeSelections = {{{1, 0, "80100201"}, {1, 0, "99880001"}}};
     put(adams, first);

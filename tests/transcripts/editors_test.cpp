@@ -22,8 +22,6 @@ class EditTranscripts : public TranscriptSchool {
   enum { BaseRow, TopNewRow, FirstLine = 4, SecondLine, NewRow, YearTotals };
 
   EditTranscripts() {
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     enroll("Adams", 11, schedule({graded(Art, A)}));
     enroll("Berg", 11, {});
     lines[0].InstitutionProviding = "06230000";

@@ -101,12 +101,6 @@ bool SPFExportDialog(SPFExportOptions& options, const std::vector<Program>& prog
   return true;
 }
 
-std::string FormatSPFTermName(int term) {
-  constexpr const char* seasons[] = {"Fall", "Winter", "Spring", "Summer"};
-  const int season = std::clamp(term, 1, 4) - 1;
-  return Fmt("%s %04d", seasons[season], CurrentSchoolYear + (season > 0));
-}
-
 void WriteSPFDataFile(const SPFExportOptions& options, std::vector<Program> programs) {
   if (!MemList_Follow() || !ReadSysInfoSchoolData()) return;  // which may settle Title I for a whole grade
   const auto run = StudentRun::load(Rows::General | Rows::Lunch);
@@ -114,7 +108,7 @@ void WriteSPFDataFile(const SPFExportOptions& options, std::vector<Program> prog
   const auto path = AskOutputFile("SPFdata.txt", "Create SPF data file named:");
   if (!path) return;
   std::erase_if(programs, [](const Program& p) { return !p.applies() || !Preferences.SpfPrograms[p.entry].Selected; });
-  const std::string term = FormatSPFTermName(options.Term);
+  const std::string term = testingTermText(options.Term);
   FileWriter file(Join::Tab);
   file.add({"Term Name", "Student ID", "Student Last Name", "Student First Name", "Student Middle Initial",
             "Special Program Name"});

@@ -33,7 +33,7 @@ std::optional<Choice> choiceDialog() {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (hit == OK) {
-      StudentWindows_BeginWith(StudentPicker_Selected(students), AllGrades);
+      StudentWindows_BeginWith(StudentPicker_Selected(students));
       return Choice{StudentPicker_Selected(students), period.Confirm(), GpaKind(Radio_Get(kinds, 3))};
     }
     if (hit == studentList) DlgItem_SetTextNoFocus(findField, "");

@@ -44,7 +44,7 @@ Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
 class Window {
  public:
   explicit Window(StudentWindow);
-  int run();  // the student shown last; 0: nobody
+  void run();
 
  private:
   Then begin();
@@ -283,8 +283,7 @@ Then Window::visit(const std::function<void()>& otherWindow) {
   if (isNew()) return closeUnless(addStudent());
   const int student = recordNumber_;
   relist(student);
-  for (const int wider : {AllGrades, AdultGrade})
-    if (StudentWindows_BeginWith(student, wider)) break;
+  StudentWindows_BeginWith(student);
   otherWindow();
   StudentGradeChoice = choice;
   if (steps_.GoTo(student) == Navigator::Close) return Then::Close;
@@ -318,7 +317,7 @@ Then Window::goToSchedule() {
     return Then::Stay;
   }
   if (!mayLeave()) return Then::Stay;
-  if (StudentWindows_BeginWith(recordNumber_, AllGrades)) Main_Post(EditSchedules);  // else of another building
+  if (StudentWindows_BeginWith(recordNumber_)) Main_Post(EditSchedules);  // else of another building
   return Then::Close;
 }
 
@@ -355,18 +354,14 @@ Then Window::handle(ItemId hit) {
 }
 
 Then Window::begin() {
-  const bool isEmpty = steps_.Student() == 0;
-  if (isEmpty && !MayChange(Right::StudentGeneralData)) {
-    WarningBox("This building has no students.");
-    return Then::Close;
-  }
-  if (isEmpty ? !addStudent() : steps_.Go(EditStudentPosition) == Navigator::Close) return Then::Close;
+  const bool isEmpty = steps_.Student() == 0 && MayChange(Right::StudentGeneralData);
+  if (isEmpty ? !addStudent() : !steps_.Start()) return Then::Close;
   Win_Show(dialog_);
   DlgItem_SelectText(isEmpty ? last : find);
   return Then::Stay;
 }
 
-int Window::run() {
+void Window::run() {
   for (Then then = begin(); then == Then::Stay;) {
     const ItemId hit = PaneLists::ButtonOf(Dlg_Modal());
     if (!accept(hit)) continue;
@@ -380,14 +375,7 @@ int Window::run() {
     if (did == Navigator::Nothing) then = handle(hit);
   }
   EditStudentPane = Combo_GetSelection(panes);
-  return recordNumber_;
-}
-
-// Other desks have changed students in the meantime.
-void refreshStudents(int shownLast) {
-  if (!RefreshMemoryList()) return WarningBox("An internal error occurred.  Please quit and relaunch the application.");
-  if (StudentGradeChoice == AdultGrade) StudentGradeChoice = AllGrades;
-  StudentWindows_BeginWith(shownLast, StudentGradeChoice);
+  if (!isNew()) StudentShownLast = recordNumber_;  // who has just been added, too
 }
 }  // namespace
 
@@ -396,5 +384,8 @@ int EditStudentPane = 1;
 void EditStudentData_Open(StudentWindow kind) {
   if (!MayRead(Right::StudentGeneralData)) return;
   if (MayChange(Right::StateReporting)) UpdateEnrollmentHistoryEntryDates(false);
-  refreshStudents(Window(kind).run());
+  Window(kind).run();
+  if (StudentGradeChoice == AdultGrade) StudentGradeChoice = AllGrades;
+  if (!RefreshMemoryList())  // other desks have changed students in the meantime
+    WarningBox("An internal error occurred.  Please quit and relaunch the application.");
 }

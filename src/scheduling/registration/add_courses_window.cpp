@@ -154,8 +154,7 @@ bool Window::mayDrop() {  // what could not be saved
 }
 
 void Window::run() {
-  if (steps_.Student() == 0) return WarningBox("This building has no students.");
-  if (steps_.Go(EditStudentPosition) == Navigator::Close) return;
+  if (!steps_.Start()) return;
   Win_Show(dialog_);
   DlgItem_SelectText(find);
   for (;;) {

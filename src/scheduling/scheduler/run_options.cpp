@@ -79,7 +79,7 @@ std::optional<Options> ConflictsForAStudentDialog(RunPurpose purpose) {
     if (hit == list) DlgItem_SetTextNoFocus(find, "");
     options.recordNumber = StudentPicker_Selected(students);
     if (hit != OK || options.recordNumber == 0 || !NamePicker_IsMeant(find)) continue;
-    StudentWindows_BeginWith(options.recordNumber, AllGrades);
+    StudentWindows_BeginWith(options.recordNumber);
     return remembered(options);
   }
 }

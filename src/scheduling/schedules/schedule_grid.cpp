@@ -181,7 +181,7 @@ ScheduleGrid::Column ScheduleGrid::Comment() {
 
 void ScheduleGrid::Show(Marks marks) {
   marks_ = marks;
-  isTyping_ = hasTyped_ = false;
+  hasTyped_ = false;
   list_.Show(SlotsInScheduleOrder(schedule_->now));
   groupEnds_ = SlotsEndingTermGroups(schedule_->now, list_.rows);
   List_SelectRow(list_, -1);
@@ -243,7 +243,6 @@ bool ScheduleGrid::Accept(ItemId hit) {
   if (hit == item_ && what == DlgEvent::Hit)
     hasTyped_ |= LacksHeading() && !Dlg_Event().byKey;  // he means the one that he has clicked on
   if (!list_.Accept(hit)) return false;
-  if (hit != CellEditorOf(item_) && what != DlgEvent::Idle) isTyping_ = false;
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
   const ListCell cell = List_SelectedCell(list_);
   const int heading = cell.col - firstGradeColumn;
@@ -257,12 +256,14 @@ bool ScheduleGrid::Accept(ItemId hit) {
     DlgItem_SelectText(window_.find);
     return false;
   }
-  isTyping_ = mayChange(heading < 0 ? Right::Schedules : Right::Grades);
+  if (!mayChange(heading < 0 ? Right::Schedules : Right::Grades)) {
+    list_.Show(list_.rows);  // drops what was typed
+    return false;
+  }
   if (isFirstGrade && (!typedUnder_ || !HasGrade(list_.rows[cell.row], heading))) {  // else he corrects one
     typedUnder_ = heading;
     hasTyped_ = true;
   }
-  if (!isTyping_) list_.Show(list_.rows);  // drops what was typed
-  return isTyping_;
+  return true;
 }
 }  // namespace scheduling

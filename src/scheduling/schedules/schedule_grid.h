@@ -26,7 +26,7 @@ class ScheduleGrid {
   Place place() const;
   bool GoBack(const Place&);
   bool Accept(ItemId hit);  // false: a value was refused, and its cell stays open
-  bool IsTyping() const { return isTyping_; }
+  bool IsTyping() const { return list_.IsTyping(); }
   Marks marks() const { return marks_; }
 
  private:
@@ -52,7 +52,6 @@ class ScheduleGrid {
   // Which of them, first of all, for the last student who got new grades; before that, that of the chosen period.
   std::optional<int> typedUnder_;
   bool hasTyped_ = false;  // for the one who is shown, or chosen another heading
-  bool isTyping_ = false;
-  EditList<int> list_;  // last: its columns use the others
+  EditList<int> list_;     // last: its columns use the others
 };
 }  // namespace scheduling

@@ -36,7 +36,7 @@ class Window : public StudentFrame {
 
   bool accept(ItemId hit) override;
   bool take(const ScheduleGrid::Place&);
-  bool changed() const override { return schedule_->changed() || grid_.IsTyping() || credits_.changed; }
+  bool changed() const override { return schedule_->changed() || grid_.IsTyping() || credits_.IsTyping(); }
   bool save() override;
   void addCourse();
   Then print(const std::function<void()>& report);
@@ -98,7 +98,6 @@ bool Window::accept(ItemId hit) {
     return false;
   }
   if (!credits_.Accept(hit, schedule_->now)) return false;
-  if (hit == 0) credits_.changed = false;  // all that was typed is in the draft
   if (IsPreviousCredit(hit) && Dlg_Event().what == DlgEvent::Changed) {
     if (MayChange(Right::Grades)) {
       FollowPreviousCredit(hit, schedule_->stored(), schedule_->now);

@@ -1,5 +1,6 @@
 // Grades, report cards and transcripts.
 #include "exports/testing/aimsweb_export.h"
+#include "exports/testing/class_roster.h"
 #include "exports/testing/nwea_programs_export.h"
 #include "forms/report_cards/report_card_designer.h"
 #include "forms/report_cards/report_card_run.h"
@@ -38,7 +39,6 @@
 #include "testscores/import/import_command.h"
 #include "testscores/query/query_dialog.h"
 #include "testscores/records/test_scores_window.h"
-#include "testscores/roster/class_roster.h"
 #include "testscores/selections/selections_window.h"
 
 namespace {

@@ -59,7 +59,7 @@ class StudentNavigator : public Navigator {
  public:
   StudentNavigator(NavigatorSteps, ItemId grade, int menuId, ItemId find, ItemId scroll);
 
-  [[nodiscard]] bool Start();  // shows the student last edited. False: the user was told why the window stays closed
+  [[nodiscard]] bool Start();  // with the student shown last, else the first. False: the user knows why not
   Did Accept(ItemId hit);
   int Student() const;            // the record number; 0: the building has no students
   Did GoTo(int recordNumber);     // also to a student of another grade

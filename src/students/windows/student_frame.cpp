@@ -47,7 +47,7 @@ Then StudentFrame::deal(ItemId hit) {
   if (hit == form_.done) return leave() ? Then::Close : Then::Stay;
   if (hit != form_.save) return handle(hit);
   if (changed() && !save()) return Then::Stay;
-  DlgItem_SelectText(find);
+  DlgItem_SelectText(find);  // first, as a grid that is shown begins where the cursor is
   return showAgain();
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 // Window: the frame of the windows that show one student after the other: Find, the grades and the bar, who is shown,
 // "Save changes?", Save and Done. What a window has beside them is its own.
+// Five windows do the same without it, so a new rule goes there, too: Edit Student Data, Edit Attendance, Add Courses,
+// and those for a student's lunch account and his sensitive data.
 #include "platform/dialogs.h"
 #include "session/student_index.h"
 #include "students/windows/navigator.h"
@@ -34,7 +36,7 @@ class StudentFrame {
   const StudentSummaryRecord& student() const;
   int recordNumber() const { return students_.Student(); }
   const DlgScope dialog_;
-  bool leave();      // before he is printed as he is stored, or another window opens
+  bool leave();      // before he is printed as he is stored, or another window opens. Then showAgain(), or close
   Then showAgain();  // as he is stored
 
  private:

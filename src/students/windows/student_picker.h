@@ -19,8 +19,8 @@ int StudentPicker_Selected(const CellList&);              // its record number; 
 
 // All student windows, and the dialogs that ask for one student, go on with the student whom the user saw last.
 void StudentPicker_SelectLast(CellList&);  // else the first
-// When he is not of the grade that the windows show, they show this one. False: he is of neither.
-bool StudentWindows_BeginWith(int recordNumber, int elseOfGrade);
+// When he is not of the grade that the windows show, they show all. False: he is not in this building.
+bool StudentWindows_BeginWith(int recordNumber);
 
 // Record numbers of the grade that the student windows share. When it has nobody the user is told, and it becomes All.
 std::vector<int> StudentsOfGradeChoice();

@@ -46,8 +46,6 @@ class LunchWindow : public LunchOffice {
       RegisterSysInfoTables(building, CurrentSchoolYear);
       TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
     }
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     enroll(TestStudent(1, "Adams"), 'P',
            {{.date = on(9, 11), .amount = -260, .type = 200, .status = 'P', .priceGroup = 1, .location = "Line"},
             {.date = on(9, 11), .amount = 500, .status = PaidCash},
@@ -103,7 +101,7 @@ TEST_F(LunchWindow, AfterADeletionTheArrowKeysGoOnFromThere) {
 }
 
 TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
-  EditStudentPosition = 2;
+  StudentShownLast = 2;
   ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");
   expectShown(FamilyBalance, "$ 30.00");
   deposit("5").click(OK).pick(Economic, 3);
@@ -133,7 +131,7 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   UserBuffer[0] = {"ANNA", "", 'U'};
   EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' Contacts 70 ANNA'),0)")));
   const NoLockWait atOnce;
-  EditStudentPosition = 2;
+  StudentShownLast = 2;
   ui.row(List, 0).click(Delete).answer("delete this", "Yes").click(Save);
   ui.answer("ANNA has the family lunch account of Vang, Jane open now.")
       .key("Alt+F")
@@ -166,7 +164,7 @@ TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
     TestDatabase_Run(Fmt("UPDATE %s SET FamRefNum=%d", (database + SqlName(names::StuContactRef)).c_str(), family));
     TestDatabase_Run("DELETE FROM " + database + SqlName(names::Contacts) + " WHERE FamRefNum=70");
   };
-  EditStudentPosition = 2;
+  StudentShownLast = 2;
   for (const int family : {71, 72})
     deposit("5").click(OK).check([=] { pays(family); }).click(Save).answer("could not be saved");
   deposit("7").click(OK).click(Save).click(Done);
@@ -220,7 +218,7 @@ TEST_F(LunchWindow, AfterALossItSavesWithWhatAnotherDeskHasDoneButNotTheSameTwic
 // The window has given this student the first row in the database, and the connection takes it along.
 TEST_F(LunchWindow, AfterAMereLossADepositIsSavedAsItWasTyped) {
   TestStudent_Store(TestStudent(3, "Young"));
-  EditStudentPosition = 3;
+  StudentShownLast = 3;
   deposit("5").click(OK).check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_THAT(rowsOf(student(3)), ElementsAre("09/20/17 0 K 5.00"));

@@ -11,8 +11,6 @@ constexpr ItemId history = 2601, status = 2703, economic = 2704, deleteButton = 
 class SensitiveData : public LunchOffice {
  protected:
   SensitiveData() {
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     addFamily(10, "Doe");
     enroll(TestStudent(1, "Adams"), 'P',
            {{.date = on(9, 5), .type = 2, .status = 'P', .location = "Kim"},

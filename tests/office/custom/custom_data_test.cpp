@@ -40,7 +40,6 @@ class CustomDataTest : public testing::Test {
       EXPECT_TRUE(WriteStudentRecord_Summary(n, s));
       EXPECT_TRUE(WriteStudentContactRef(s.StuRefNum, {}));
     }
-    EditStudentPosition = 1, StudentGradeChoice = AllGrades;
   }
   void TearDown() override {
     sqlFault = nullptr;

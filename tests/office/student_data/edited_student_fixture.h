@@ -28,7 +28,6 @@ class EditedStudentFixture : public testing::Test {
         TestDatabase_Make({table});
       }
     SessionPrivileges.StudentGeneralData = 1;
-    StudentGradeChoice = AllGrades;
     addStudent(1, "Smith", "Ann");
     addStudent(2, "Adams", "Jo");
     addStudent(3, "Smythe", "Cy");

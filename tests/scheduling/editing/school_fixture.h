@@ -34,8 +34,6 @@ class EditingFixture : public testing::Test {
       }
     BuildPopupMenus();
     SessionPrivileges.Schedules = SessionPrivileges.Grades = 1;
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     CurrentAdminInfo->DaysInCycle = 5;
     CurrentAdminInfo->SchoolPeriods = 7;
     ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));

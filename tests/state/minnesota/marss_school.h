@@ -55,8 +55,6 @@ class MarssSchool : public testing::Test {
     DistrictNumber = 0;
     StateDistrictNumberText = DistrictTypeText = StateSchoolNumberText = "";
     SessionPrivileges = {};
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     MemList_Set({});
   }
 

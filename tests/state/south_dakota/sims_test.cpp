@@ -229,6 +229,7 @@ TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
     sqlFault = {};
   });
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_FALSE(ui.enabled(1111)); });
+  ui.type(1104, "7").type(1104, "49").key("Alt+F").check([&] { EXPECT_FALSE(ui.enabled(save)); });  // as it was
   ui.type(1104, "150").click(OK).answer("from 0 to 99").type(1104, "99").click(OK).answer("Save changes?", "Yes");
   OpenSIMSStudentWindow_SD();
   EXPECT_EQ(status(1), (SimsRow{100, 405, 1487, 3, 40, 14, 5}));

@@ -209,7 +209,6 @@ void TranscriptSheet::fill() {
     rows.insert(rows.end(), ranks.begin(), ranks.end());
   }
   list_.Show(std::move(rows));
-  list_.changed = false;
   added_ = -1;
 }
 
@@ -242,7 +241,6 @@ bool TranscriptSheet::accept(ItemId hit) {
     return true;
   }
   typed_ = 0;
-  list_.changed = false;
   follow(hit);
   if (isAdding(selected()) && DlgItem_WithFocus() != CellEditorOf(item_)) Dlg_MapKey(Key::Return, beginLine, item_);
   return true;

@@ -15,8 +15,8 @@ class TranscriptSheet {
 
   void show(int recordNumber, StudentTranscript);
   bool accept(ItemId hit);  // once for each hit. False: a value was refused, and its cell stays open
-  bool isTyping() const { return list_.changed; }  // something that is not in the transcript yet
-  StudentTranscript transcript() const;            // as it would be saved
+  bool isTyping() const { return list_.IsTyping(); }  // something that is not in the transcript yet
+  StudentTranscript transcript() const;               // as it would be saved
 
   bool canDelete() const;
   void deleteLine();

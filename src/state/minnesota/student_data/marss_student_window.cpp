@@ -103,7 +103,7 @@ class Window : public StudentFrame {
     DlgItem_Enable(lepDate, student_->now.LepPart);
   }
 
-  bool changed() const override { return fields_.changed || grid_.changed || student_->changed(); }
+  bool changed() const override { return fields_.IsTyping() || grid_.IsTyping() || student_->changed(); }
 
   bool accept(ItemId hit) override {
     StudentData& now = student_->now;
@@ -119,7 +119,6 @@ class Window : public StudentFrame {
       now.EllPlacementDate = 0;
       fields_.Show(now);
     }
-    if (hit == 0) fields_.changed = grid_.changed = false;  // all that was typed is in the draft
     if (!changed() || student_->take()) return true;
     showValues();
     return false;

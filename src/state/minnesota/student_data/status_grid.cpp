@@ -184,7 +184,6 @@ void StatusGrid::Show(const std::vector<MarssStatusLine>& lines) {
   while (all.size() < MaxMarssLines) all.push_back({{}, static_cast<int>(all.size()) + 1, false});
   EditList::Show(std::move(all));
   if (DlgItem_WithFocus() != item_) List_SelectCell(*this, {0, startColumn});  // else he fills one column
-  changed = false;
 }
 
 std::vector<MarssStatusLine> StatusGrid::lines() const {

@@ -197,11 +197,10 @@ class Window : public StudentFrame {
     SetDayNameItemText(day.value_or(0), endDateItem, calendar_);
   }
 
-  bool changed() const override { return fields_.changed || student_->changed(); }
+  bool changed() const override { return fields_.IsTyping() || student_->changed(); }
 
   bool accept(ItemId hit) override {
     const bool accepted = fields_.Accept(hit, student_->now);
-    if (accepted && hit == 0) fields_.changed = false;  // all that was typed is in the draft
     const bool isTaken = !changed() || student_->take();
     if (!isTaken) showRecord();
     return accepted && isTaken;

@@ -28,8 +28,6 @@ class GraduatingSchool : public GradedSchool {
     DistrictTypeText = "01";
     StateSchoolNumberText = "042";
     SessionPrivileges.StateReporting = makeChanges;
-    StudentGradeChoice = AllGrades;
-    EditStudentPosition = 1;
     Preferences.HighStandardsIncludeRepeated = false;
     join("Adams", 11, 2019, {}, schedule({graded(Algebra, 0)}));
     join("Baker", 10, 2020);

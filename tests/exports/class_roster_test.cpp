@@ -1,4 +1,4 @@
-#include "testscores/roster/class_roster.h"
+#include "exports/testing/class_roster.h"
 
 #include "../scheduling/reports/scheduled_school.h"
 

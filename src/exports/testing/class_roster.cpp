@@ -1,6 +1,7 @@
-#include "testscores/roster/class_roster.h"
+#include "exports/testing/class_roster.h"
 
 #include "exports/export_files.h"
+#include "exports/testing/tested_students.h"
 #include "lists/windows/section_dialog.h"
 #include "platform/alerts.h"
 #include "platform/ask_options.h"
@@ -18,15 +19,16 @@
 #include "students/runs/student_run.h"
 #include "students/state_values.h"
 
+namespace exports {
 namespace {
 constexpr int form = 404, highestGrade = 12;
 enum : std::int16_t { Fall = 1, Summer = 4 };
-enum : std::int16_t { StudentNumber = 1, StateId };
 enum : std::int16_t { TeacherNumber = 1, TeacherId };
 enum : std::int16_t { NewerRaceCodes = 1, LegacyRaceCodes };
 
 struct NWEACRFSettings {
-  std::int16_t term = Fall, studentIdKind = StudentNumber, teacherIdKind = TeacherNumber, raceMode = NewerRaceCodes;
+  std::int16_t term = Fall, studentIdKind = std::int16_t(IdKind::StudentID), teacherIdKind = TeacherNumber,
+               raceMode = NewerRaceCodes;
   std::int16_t lowGrade = 0, highGrade = highestGrade;
   int totalDays = 0;
   Seconds1904 beginDate = 0, windowStart = 0, windowEnd = 0;
@@ -42,11 +44,6 @@ struct RosterLine {
   int course, section;
 };
 
-std::string FormatCRFTermName(const RosterLine& line) {
-  constexpr const char* terms[] = {"Fall", "Winter", "Spring", "Summer"};
-  return Fmt("%s %04d", terms[line.settings.term - Fall], CurrentSchoolYear + (line.settings.term != Fall));
-}
-
 std::string FormatCRFSchoolNumber(const RosterLine& line) {
   return StateSelector == Minnesota ? DistrictNumberText : num(line.rows.general->BuildingNumber);
 }
@@ -60,11 +57,6 @@ std::string FormatCRFTeacherID(const RosterLine& line) {
   if (line.settings.teacherIdKind == TeacherNumber)
     return num(GetSectionTeacher(line.course, line.section).value_or(0));
   return line.settings.teacherIdKind == TeacherId ? num(teacherOf(line).TeacherID) : teacherOf(line).FileFolder.str();
-}
-
-std::string FormatCRFStudentID(const RosterLine& line) {
-  if (line.settings.studentIdKind == StudentNumber) return num(line.student.StudentID);
-  return line.settings.studentIdKind == StateId ? StateIdText(line.student) : "";
 }
 
 std::string FormatCRFEthnicGroup(const RosterLine& line) {
@@ -96,7 +88,7 @@ constexpr FileField<RosterLine> column(int at, const char* heading, std::string 
   return {at, 0, Pad::Cut, value, heading};
 }
 constexpr FileField<RosterLine> columns[] = {
-    column(1, "Term Name", FormatCRFTermName),
+    column(1, "Term Name", [](L l) { return testingTermText(l.settings.term); }),
     column(2, "Beginning Instructional Date", [](L l) { return Date_ToText(l.settings.beginDate, true); }),
     column(3, "Total Number of Instructional Days", [](L l) { return num(l.settings.totalDays); }),
     column(4, "Testing Window Start Date", [](L l) { return Date_ToText(l.settings.windowStart, true); }),
@@ -112,7 +104,7 @@ constexpr FileField<RosterLine> columns[] = {
     column(14, "Class Period Name", [](L l) { return num(GetSectionPeriod(l.course, l.section).value_or(0)); }),
     column(15, "Class Subject Name", nothing),
     column(16, "Previous Student ID", nothing),
-    column(17, "Student ID", FormatCRFStudentID),
+    column(17, "Student ID", [](L l) { return studentIdText(IdKind(l.settings.studentIdKind), l.student); }),
     column(18, "Student Last Name", [](L l) { return l.student.LastName.str(); }),
     column(19, "Student First Name", [](L l) { return l.student.FirstName.str(); }),
     column(20, "Student Middle Initial", [](L l) { return letter(l.student.MiddleName, ' '); }),
@@ -197,10 +189,12 @@ bool ExportNWEACRFDialog(Settings& settings) {
   return true;
 }
 }  // namespace
+}  // namespace exports
 
 void ExportNweaCrfCommand() {
+  using namespace exports;
   if (!MayRead(Right::Grades) || !Login_IsOneSchool()) return;
-  if (!exports::mayExport({Right::StudentGeneralData, Right::Schedules})) return;
+  if (!mayExport({Right::StudentGeneralData, Right::Schedules})) return;
   if (!ReadSysInfoSchoolData()) return;
   Settings settings = LoadCRFSettings();
   if (!ExportNWEACRFDialog(settings)) return;
