@@ -120,7 +120,7 @@ void CloseSession() {
   MemList_Set({});
   allCourses.assign(CourseCount, {});
   StudentGradeChoice = AllGrades;
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
   UserBuffer = {};
   SessionPrivileges = {};
   AdministratorLoggedIn = StateDataWritableFlag = ModuleEditAllowed = false;

@@ -63,7 +63,7 @@ int rank(int recordNumber) { return orders().rank.at(static_cast<std::size_t>(re
 }  // namespace
 
 const std::vector<StudentSummaryRecord>& MemoryList = students;
-int StudentGradeChoice = AllGrades, StudentShownLast = 0;
+int StudentGradeChoice = AllGrades, EditStudentPosition = 0;
 
 void SanitizeStudentRecord(StudentSummaryRecord& s) {
   if (s.LepPart == 0) s.EllPlacementDate = s.EllExitDate = 0;

@@ -298,7 +298,7 @@ TEST_F(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   }
 }
 
-TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
+TEST_F(TwoDesks, WhenTheEditStudentPositionIsGoneTheWindowsOpenWithAnother) {
   const auto set = [&](const std::string& column, int value, int student) {
     run(Fmt("UPDATE %s SET %s=%d WHERE QELRecordNumber=%d", SqlName(names::Students).c_str(), column.c_str(), value,
             student));
@@ -306,7 +306,7 @@ TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
   for (const int command : {310, 311, 312, 402, 901, 907, 1803, 3504, 10006, 15901})
     for (const auto& [column, value] : {std::pair{"IsInUse", 0}, {"DbBuildingNumber", 99}}) {
       ASSERT_TRUE(RefreshMemoryList());
-      const int shown = StudentShownLast = StuIndex_BuildForGrade(AllGrades, true).front();
+      const int shown = EditStudentPosition = StuIndex_BuildForGrade(AllGrades, true).front();
       set(column, value, shown);
       Visitor visitor(Visitor::Cancels);
       visitor.begin();
@@ -364,8 +364,8 @@ const Left left[] = {{310, names::Students, "Alt+L X"},
 TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
   for (const Left& each : left) {
     open(each.place);
-    StudentShownLast = StuIndex_BuildForGrade(AllGrades, true).front();
-    OtherEditor editor(each.table, &each.table == &names::Students ? StudentShownLast : AllRecords);
+    EditStudentPosition = StuIndex_BuildForGrade(AllGrades, true).front();
+    OtherEditor editor(each.table, &each.table == &names::Students ? EditStudentPosition : AllRecords);
     Visitor::Sights seen;
     Visitor visitor(Visitor::Cancels, &seen);
     visitor.begin(each.typed, [&] {

@@ -246,17 +246,17 @@ TEST_F(LoginTest, ReadsTheStudentsOfOtherDesksAndStaysAtItsOwn) {
                                                Arg(static_cast<int>(LoggedInBuilding()))}) == 0;
   };
   ASSERT_TRUE(enter(8, "Baker") && enter(9, "Cole") && RefreshMemoryList());
-  StudentShownLast = 8;
+  EditStudentPosition = 8;
   ASSERT_TRUE(enter(10, "Adams") && RefreshMemoryList());
-  EXPECT_EQ(StudentShownLast, 8);
+  EXPECT_EQ(EditStudentPosition, 8);
   EXPECT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `1718_Students` WHERE QELRecordNumber IN (8,9,10)"), 0);
 }
 
 TEST_F(LoginTest, LeavesNothingOpen) {
   ASSERT_TRUE(open(1) && SetAdministratorPassword("Top") && LogIn("DEDOZERA", "Top"));
-  StudentShownLast = 8;
+  EditStudentPosition = 8;
   CloseSession();
-  EXPECT_FALSE(SqlDefaultConnection || AdministratorLoggedIn || MayRead(Right::Grades) || StudentShownLast);
+  EXPECT_FALSE(SqlDefaultConnection || AdministratorLoggedIn || MayRead(Right::Grades) || EditStudentPosition);
   EXPECT_FALSE(CheckUserPassword("DEDOZERA", "Top"));
   TestDatabase_Open();
   ASSERT_TRUE(open(2));

@@ -106,14 +106,14 @@ TEST_F(NavigatorTest, WhoIsShownStaysWhenOthersHaveCome) {
     SqlErrorList e;
     EXPECT_EQ(SqlSave_Students(e, aaberg, 7), 0) << "at another desk";
     EXPECT_TRUE(RefreshMemoryList());
-    EXPECT_EQ(StudentShownLast, 2);
+    EXPECT_EQ(EditStudentPosition, 2);
   });
   ui.key("PgDown").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
 }
 
-TEST_F(NavigatorTest, TheNextWindowBeginsWithTheStudentShownLastElseWithTheFirst) {
+TEST_F(NavigatorTest, TheNextWindowBeginsWithTheEditStudentPositionElseWithTheFirst) {
   const auto next = [&] {
     ui.click(OK);
     Run();
@@ -163,7 +163,7 @@ TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
     ui.type(find, typed).key("Return").click(OK);
     Run();
     EXPECT_THAT(log.back(), "Mu\xF1oz-O'Hara") << typed;
-    StudentShownLast = 0;
+    EditStudentPosition = 0;
   }
 }
 
@@ -179,7 +179,7 @@ TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfSeveralUnseen) {
       ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
       Run();
       EXPECT_TRUE(std::exchange(changed, false)) << typed;
-      StudentShownLast = 0;
+      EditStudentPosition = 0;
     }
 }
 
@@ -264,7 +264,7 @@ TEST_F(NavigatorTest, TheBarShowsNamesOnTheWayAndReadsOneStudent) {
 TEST_F(NavigatorTest, ARefusalKeepsTheStudentAndIsAskedOnce) {
   mayLeave = false;
   ui.type(last, "x").drag(bar, {20, 5}, {1000, 5}).answer("Save changes?", "No");
-  ui.check([&] { EXPECT_EQ(StudentShownLast, 2); }).key("PgDown").type(find, "smi").click(OK);
+  ui.check([&] { EXPECT_EQ(EditStudentPosition, 2); }).key("PgDown").type(find, "smi").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams"));
 }

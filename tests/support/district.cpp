@@ -27,5 +27,5 @@ TestDistrict::~TestDistrict() {
   BuildingCount = 0;
   LoggedInBuildingText = "";
   StudentGradeChoice = AllGrades;
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
 }

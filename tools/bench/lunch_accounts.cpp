@@ -56,7 +56,7 @@ void readAccounts() {
 }
 
 void stepThroughAccounts(int further) {
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
   const BenchUser clerk([&] {
     if (further-- <= 0) return Dlg_Front()->findChild<QPushButton*>("done_1")->click();
     QKeyEvent pageDown(QEvent::KeyPress, Qt::Key_PageDown, Qt::NoModifier);

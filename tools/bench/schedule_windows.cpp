@@ -13,7 +13,7 @@
 namespace {
 // Steps through students in Edit Schedules and Grades, and closes it.
 void editSchedules(int further) {
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
   const BenchUser counsellor([&] {
     if (further-- <= 0) return Dlg_Front()->findChild<QPushButton*>("done_1063")->click();
     QKeyEvent pageDown(QEvent::KeyPress, Qt::Key_PageDown, Qt::NoModifier);

@@ -8,7 +8,7 @@
 namespace {
 // Steps through students in Edit Student Data, and closes it.
 void editStudents(int further) {
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
   const BenchUser clerk([&] {
     if (further-- <= 0) return Dlg_Front()->findChild<QPushButton*>("done_1064")->click();
     QKeyEvent pageDown(QEvent::KeyPress, Qt::Key_PageDown, Qt::NoModifier);

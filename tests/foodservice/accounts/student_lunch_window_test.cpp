@@ -101,7 +101,7 @@ TEST_F(LunchWindow, AfterADeletionTheArrowKeysGoOnFromThere) {
 }
 
 TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
-  StudentShownLast = 2;
+  EditStudentPosition = 2;
   ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");
   expectShown(FamilyBalance, "$ 30.00");
   deposit("5").click(OK).pick(Economic, 3);
@@ -131,7 +131,7 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   UserBuffer[0] = {"ANNA", "", 'U'};
   EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' Contacts 70 ANNA'),0)")));
   const NoLockWait atOnce;
-  StudentShownLast = 2;
+  EditStudentPosition = 2;
   ui.row(List, 0).click(Delete).answer("delete this", "Yes").click(Save);
   ui.answer("ANNA has the family lunch account of Vang, Jane open now.")
       .key("Alt+F")
@@ -164,7 +164,7 @@ TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
     TestDatabase_Run(Fmt("UPDATE %s SET FamRefNum=%d", (database + SqlName(names::StuContactRef)).c_str(), family));
     TestDatabase_Run("DELETE FROM " + database + SqlName(names::Contacts) + " WHERE FamRefNum=70");
   };
-  StudentShownLast = 2;
+  EditStudentPosition = 2;
   for (const int family : {71, 72})
     deposit("5").click(OK).check([=] { pays(family); }).click(Save).answer("could not be saved");
   deposit("7").click(OK).click(Save).click(Done);
@@ -218,7 +218,7 @@ TEST_F(LunchWindow, AfterALossItSavesWithWhatAnotherDeskHasDoneButNotTheSameTwic
 // The window has given this student the first row in the database, and the connection takes it along.
 TEST_F(LunchWindow, AfterAMereLossADepositIsSavedAsItWasTyped) {
   TestStudent_Store(TestStudent(3, "Young"));
-  StudentShownLast = 3;
+  EditStudentPosition = 3;
   deposit("5").click(OK).check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_THAT(rowsOf(student(3)), ElementsAre("09/20/17 0 K 5.00"));

@@ -123,7 +123,7 @@ TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
   edit();
   EXPECT_EQ(saved(3).LockerNumber, "C3");
   EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, false), (std::vector{2, 3, 1}));
-  EXPECT_EQ(StudentShownLast, 3);
+  EXPECT_EQ(EditStudentPosition, 3);
 }
 
 TEST_F(StudentWindowTest, TheBarLeadsToAnotherStudent) {
@@ -156,7 +156,7 @@ TEST_F(StudentWindowTest, SchedulesOpenAtTheSameStudentWhoseGradeHasJustChanged)
   Main_SetAllowed([](int) { return true; });
   ui.type(find, "smi").key("Return").type(grade, "1").click(schedules).answer("Save changes?", "Yes");
   edit();
-  EXPECT_EQ(std::pair(StudentShownLast, StudentGradeChoice), std::pair(smith, +AllGrades));
+  EXPECT_EQ(std::pair(EditStudentPosition, StudentGradeChoice), std::pair(smith, +AllGrades));
   EXPECT_EQ(Main_NextCommand(), 901);
 }
 
@@ -506,12 +506,12 @@ TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a s
       EXPECT_LE(statements.size(), 12u) << state << testing::PrintToString(statements);
       statements.clear();
     };
-    StudentShownLast = 0;
+    EditStudentPosition = 0;
     ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first: another building
     sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; };
     edit();
     sqlFault = {};
-    EXPECT_EQ(StudentShownLast, 3);
+    EXPECT_EQ(EditStudentPosition, 3);
   }
 }
 

@@ -277,11 +277,11 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
   SchedGradesWin_Open();
   move("Adams", 5)();
   ASSERT_TRUE(RefreshMemoryList());
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
   ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to ");
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), testing::Not(HasSubstr("Baker"))); }).click(done);
   SchedGradesWin_Open();
-  StudentShownLast = 0;
+  EditStudentPosition = 0;
   ui.cell(grid, {1, S1}).type("A").check(move("Adams")).click(save).answer("Adams, Jo has moved to ");
   ui.click(done).answer("Save changes?", "No");
   SchedGradesWin_Open();

@@ -62,7 +62,7 @@ TEST_F(Planning, AClassThatGoesOnIsInTheWayOfALaterOne) {
   print();
   ConflictsForAStudentCommand();
   EXPECT_THAT(page(0, 3), ElementsAre(StartsWith("20 | ART | Sem 1"), StartsWith("70 | TYPING | Tri 2")));
-  EXPECT_EQ(StudentShownLast, clark);  // Edit Schedules goes on there
+  EXPECT_EQ(EditStudentPosition, clark);  // Edit Schedules goes on there
 }
 
 TEST_F(Planning, AnalysisCountsStudentsOfCoursesThatCouldMeet) {
