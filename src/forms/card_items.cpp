@@ -9,9 +9,12 @@
 
 namespace forms {
 namespace {
+// None: the term has not ended, or its ending day or one before it was never entered.
 std::optional<DayRange> daysOf(const CardValues& card, TermType term) {
-  if (term == Term::Year) return DayRange{0, EndingDayOfTerm(card.endingDays, card.term) - 1};
-  if (!TermEndsBy(card.term, term)) return {};
+  const auto endingDay = [&](TermType period) { return EndingDayOfTerm(card.endingDays, period); };
+  if (term == Term::Year && endingDay(card.term)) return DayRange{0, endingDay(card.term) - 1};
+  if (!IsGradingPeriod(term) || !TermEndsBy(card.term, term)) return {};
+  if (!std::ranges::all_of(GradingPeriodsThrough(term), endingDay)) return {};
   return BuildAttendanceSpans(card.endingDays, term).back().days;
 }
 
@@ -71,6 +74,18 @@ bool ReadCardEndingDays(EndingDayNumbers& days) {
   if (ReadEndingDays(days)) return true;
   WarningBox("An error occurred reading the term ending day numbers.");
   return false;
+}
+
+void WarnOfMissingEndingDays(const Form& form, const CardValues& card) {
+  const auto isAttendance = [&](const FormItem& item) { return item.kind == form.type.attendance; };
+  const auto isCounted = [&](const FormItem& item) {
+    return isAttendance(item) && daysOf(card, TermTypeOfShortName(item.attendance.term));
+  };
+  if (std::ranges::none_of(form.items, isAttendance) || std::ranges::any_of(form.items, isCounted)) return;
+  WarningBox(
+      "Attendance stays empty on these report cards: their grading periods have no last school day yet.  In Grades > "
+      "Reports > Report Cards choose each period that is over and enter the day's number, for Qtr 1 at \"Q1 End:\".  "
+      "OK saves it, once a student is chosen.");
 }
 
 std::string AttendanceCellText(const FormValues& v, const FormItem& item) {

@@ -35,6 +35,7 @@ bool StepAttendance(const Form&, FormItem& copy, bool right);  // the next term;
 
 // On paper.
 bool ReadCardEndingDays(EndingDayNumbers&);                          // false: the user has been told
+void WarnOfMissingEndingDays(const Form&, const CardValues&);        // where no attendance can be counted
 std::string AttendanceCellText(const FormValues&, const FormItem&);  // empty for a term that has not ended
 // Of the latest result of this school year; empty: there is none.
 std::string ResultText(const CardValues&, const SBItemReference&),

@@ -10,6 +10,7 @@ constexpr AlertButton okOrCancel[]   = {{Answer::Yes, "OK", true}, {Answer::Canc
 constexpr AlertButton ask[]          = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No", false, true}};
 constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true, true}};
 constexpr AlertButton askOrCancel[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", false, true}};
+constexpr AlertButton askCancelFirst[] = {{Answer::Yes, "&Yes"}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", true, true}};
 // Where No does harm. It stores what has just been found wrong:
 constexpr AlertButton askToMend[]    = {{Answer::Yes, "&Yes", true, true}, {Answer::No, "&No"}};
 // It throws away what was typed; Escape goes back to that:
@@ -23,6 +24,7 @@ const std::map<Alert, AlertText> catalogue = {
     {Alert::DropCourses, {askNoFirst,
         "This option will modify student schedules and is irreversible.\n\nDrop ^0?"}},
     {Alert::YesNoCancel, {askOrCancel, "^0"}},
+    {Alert::YesNoCancelFirst, {askCancelFirst, "^0"}},
     {Alert::NotYetAvailable, {notice, "This option is projected to be available in early 2012."}},
     {Alert::GradesDidNotMatch, {notice,
         "Grades on the disk did not match office grades for the students listed.\n\n"

@@ -14,7 +14,8 @@ enum class Alert {
   Notice = 506,
   ThreeLines = 12,
   YesNoCancel = 14,
-  YesNo = 613,  // No is the default button; 615 and 617 are the same
+  YesNoCancelFirst = 16,  // Cancel is the default button
+  YesNo = 613,            // No is the default button; 615 and 617 are the same
   OkCancel = 548,
 
   DiscardChanges = 6,

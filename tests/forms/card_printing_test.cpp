@@ -78,6 +78,14 @@ class DesignedCards : public CardSchool {
     return found;
   }
 
+  void define(SBKind kind, const SBDefinition& one) {
+    EXPECT_TRUE(SqlSucceeded(SqlWriteByParent_SB(errors, kind, one.key, {&one, 1})));
+  }
+  void defineMathematics() {
+    define(SBKind::SubjectArea, {{"01"}, "Mathematics"});
+    define(SBKind::BenchmarkGroup, {{.group = "01"}, "All"});
+    define(SBKind::ResultDef, {{.area = "01", .symbol = "4"}, "Meets"});
+  }
   void addResult(const char* benchmark, const char* instance, const char* symbol, const char* term, int year = 17) {
     const SBResult result{.key = {"01", "01", "01", benchmark, instance, symbol},
                           .comment = "Keen",
@@ -287,14 +295,35 @@ TEST_F(DesignedCards, ResultsInAClassTableAreThoseOfItsCourses) {
   EXPECT_THAT(rows(formOf({"<<Year GPA Hdr>>", "<<Year GPA>>"}), 101), ElementsAre("Yr GPA", " 2.500"));
 }
 
+TEST_F(DesignedCards, AttendanceOfAPeriodNeedsItsEndingDayAndThoseBefore) {
+  defineMathematics();
+  Form form = formOf({"<<Name (L,F)>>"}, SnBForms);
+  for (const char* term : {"Q1", "Q2", "Yr"}) add(form, "<<Attendance>>").attendance = {'A', 'B', term};
+  ASSERT_EQ(WriteTemplate(form, "Card", false), Stored::Yes);
+  const struct {
+    EndingDayNumbers days;
+    Lines printed;
+  } cases[] = {{{}, {}},
+               {{0, 0, 0, 90}, {}},
+               {{0, 45}, {"1.0"}},
+               {{0, 45, 0, 90}, {"1.0", "0.5"}},
+               {{0, 45, 0, 90, 0, 135, 0, 180}, {"1.0", "0.5", "2.5"}}};
+  for (const auto& each : cases) {
+    ASSERT_TRUE(SqlSucceeded(SqlWriteAll_EndingDays(errors, each.days)));
+    ui.printed.clear();
+    ui.click(1063).doubleClick(2601).type(1101, "101").type(1102, "101").click(OK);
+    if (each.printed.empty()) ui.answer("Grades > Reports > Report Cards choose each period that is over");
+    print();
+    PrintSBTranscriptsCommand();
+    Lines card = {"Vang, Jo"};
+    card.insert(card.end(), each.printed.begin(), each.printed.end());
+    EXPECT_THAT(ui.printed, ElementsAre(card));
+  }
+}
+
 TEST_F(DesignedCards, AStandardsCard) {
-  const auto define = [&](SBKind kind, const SBDefinition& one) {
-    EXPECT_TRUE(SqlSucceeded(SqlWriteByParent_SB(errors, kind, one.key, {&one, 1})));
-  };
   const SBKey counts{"01", "01", "01", "01"};
-  define(SBKind::SubjectArea, {{"01"}, "Mathematics"});
-  define(SBKind::BenchmarkGroup, {{.group = "01"}, "All"});
-  define(SBKind::ResultDef, {{.area = "01", .symbol = "4"}, "Meets"});
+  defineMathematics();
   define(SBKind::Benchmark, {counts, "Counts"});
   addResult("01", "G010", "2", "Q1");
   addResult("01", "C001", "4", "Q2");

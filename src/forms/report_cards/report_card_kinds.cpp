@@ -98,9 +98,12 @@ constexpr ItemKind kinds[] = {
     {36, 20, "<<Siblings>>", {}, SiblingsText},
     {.number = 4, .width = 20, .name = "Mailing Label", .offered = never},
     {29, 20, "Ethnicity Grid"},
-    {.number = 37, .width = 20, .name = "<<Health - Allergies>>", .right = Right::Health},
-    {.number = 38, .width = 20, .name = "<<Health - Conditions>>", .right = Right::Health},
-    {.number = 39, .width = 20, .name = "<<Health - Medications>>", .right = Right::Health},
+    {.number = 37, .width = 20, .name = "<<Health - Allergies>>", .label = "Prints nothing: Allergies",
+     .right = Right::Health},
+    {.number = 38, .width = 20, .name = "<<Health - Conditions>>", .label = "Prints nothing: Conditions",
+     .right = Right::Health},
+    {.number = 39, .width = 20, .name = "<<Health - Medications>>", .label = "Prints nothing: Medications",
+     .right = Right::Health},
     {40, 30, CustomFieldKind},
 };
 // clang-format on

@@ -50,6 +50,7 @@ Printed previewCards(Form form, const SBTranscriptRun& transcripts) {
   }
   const FormRun run{std::move(*students)};
   form.definitions = &transcripts.definitions;
+  forms::WarnOfMissingEndingDays(form, {wholeYear, days});
   WarnOfItemsOffPaper(form);
   return PrintJob_Preview([&] { drawCards(form, transcripts, run, days); },
                           {.setup = PaperOf(form), .textFile = true, .title = form.name});

@@ -63,14 +63,15 @@ bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRe
   if (grades) {
     const std::optional<int> kept = countOnTranscript(now.refNum(), stored.DbBuildingNumber);
     if (!kept) return false;
-    text += *kept == 0
-                ? "The transcript has no grades of this year yet.  Bring it up to date first, or they are lost.\n\n"
-                : Fmt("The transcript keeps %s of this year.\n\n", counted(*kept, "grade").c_str());
+    text += *kept == 0 ? "The transcript has no grades of this year yet.  Bring it up to date first, or they are lost."
+                       : Fmt("The transcript keeps %s of this year.", counted(*kept, "grade").c_str());
+    text += "\n\nPrint the report card first, since grades of a quarter are on no transcript.\n\n";
   }
   const bool mayClearClasses = MayChange(Right::Schedules) && (grades == 0 || MayChange(Right::Grades));
   if (classes && !mayClearClasses)
     text += "You may not change schedules: ask somebody who may to clear the courses.\n\n";
-  const Answer clears = Alert_Warning(Alert::YesNoCancel, {text + "Clear them?"});
+  const bool gradesGo = grades && mayClearClasses;
+  const Answer clears = Alert_Warning(gradesGo ? Alert::YesNoCancelFirst : Alert::YesNoCancel, {text + "Clear them?"});
   if (clears == Answer::Cancel) return false;
   if (clears == Answer::No) return true;
   if (hasAdvisor) now.Homeroom = 0;

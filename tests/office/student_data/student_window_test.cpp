@@ -386,7 +386,7 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.pick(2749, 2).pick(2703, "Ms. Lund").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
   ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
   ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Ms. Lund");  // its own follows
-  ui.click(save).answer("locker A12, 1 course with 2 grades", "Cancel").click(save);
+  ui.click(save).key("Return").click(save).answer("locker A12, 1 course with 2 grades", "Cancel").click(save);
   ui.answer("has no grades of this year yet", "Yes").click(done);
   edit();
   EXPECT_EQ(saved(2).DbBuildingNumber, 12);

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <map>
 
+#include "grades/transcripts/open_year.h"
+#include "grades/transcripts/up_to_date/compared_year.h"
 #include "platform/alerts.h"
 #include "session/codes/test_codes.h"
 #include "session/district_rules.h"
 #include "session/ensure_tables.h"
 #include "session/preferences.h"
 #include "session/rights.h"
+#include "students/student_values.h"
 
 namespace {
 constexpr bool TranscriptIncludes::*remembered[] = {&TranscriptIncludes::socialSecurityNumber,
@@ -51,6 +54,26 @@ std::map<std::string_view, std::ptrdiff_t> testsOnTranscripts() {
     places[selection.Code] = test ? test - TestCodes.data() : -1;
   }
   return places;
+}
+
+// Of the open year, which Bring Up To Date would bring.
+bool lacksGrades(const StudentTranscript& transcript, const RunStudent& student) {
+  return std::ranges::any_of(TranscriptLinesOfSchedule(*student.summary, *student.grades), [&](const auto& given) {
+    return given.GradeNumber != 0 && std::ranges::none_of(transcript.lines, [&](const TranscriptLine& line) {
+             return line.Year == given.Year && line.GradeNumber == given.GradeNumber &&
+                    transcripts::isSamePlace(line, given);
+           });
+  });
+}
+
+void warnOfMissingGrades(const TranscriptRun& run) {
+  const std::string year = TranscriptYearText(OpenTranscriptYear());
+  const auto lacks = [&](int n) { return lacksGrades(run.transcriptOf(run.rows.at(n)), run.rows.at(n)); };
+  const auto first = std::ranges::find_if(run.students, lacks);
+  if (first == run.students.end()) return;
+  WarningBox("Some transcripts lack the latest grades of " + year + ", for example that of " +
+             FormatStudentName_LastFirst(*run.rows.at(*first).summary) + ".  Please use 'Bring " + year +
+             " Up To Date'.");
 }
 
 void dropWhatIsNotOffered(TranscriptIncludes& includes) {
@@ -104,6 +127,8 @@ std::optional<TranscriptRun> TranscriptRun::load(TranscriptOptions options, std:
   const auto isEmpty = [&](int student) { return run.transcriptOf(run.rows.at(student)).lines.empty(); };
   if (!run.tables.hasYear(OpenTranscriptYear()) && std::ranges::all_of(run.students, isEmpty))
     TellToBringUpToDate("Courses");
+  else
+    warnOfMissingGrades(run);
   const TranscriptIncludes& includes = options.includes;
   if (includes.testScores && !run.readScores()) return {};
   if ((includes.statusGrid || includes.mcaGrid) && !run.readResults()) return {};
