@@ -20,28 +20,21 @@ enum class Alert {
   SaveChanges = 9,  // this one and the next through AskSaveChanges
   SaveChangesNoCancel = 11,
   DropCourses = 13,
-  NotYetAvailable = 15,
-  GradesDidNotMatch = 20,
   UndoTranscriptLinker = 144,
   ChangeReferenceNumbers = 182,
   ReplaceReportSettings = 228,
   ReadOnlyRights = 444,
-  NotInNextYear = 467,
   Delete = 470,
   NamesNotStudents = 484,
   EditTheData = 490,
   ClearAttendance = 491,
   FillAttendance = 494,
-  RetrieveWorkFile = 495,
-  NamesNotInDatabase = 499,
   PrintStudyLists = 510,
-  CreateDataFile = 514,
   ScheduleDespiteGrades = 536,
   DeleteTransaction = 609,
   ChangeDespiteTransactions = 610,
   UndeleteTransaction = 642,
   OutsidePricingGroup = 712,
-  ConvertContactsAgain = 1583,
 };
 
 enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
