@@ -223,14 +223,14 @@ TEST_F(StudentWindowTest, NothingOfTheOthersIsLost) {
   const auto others = [&](const char* change) {
     return [=, this] { otherUser(Fmt("UPDATE `1718_Students` SET %s WHERE QELRecordNumber=2", change)); };
   };
-  ui.type(locker, "B7").check(others("BusNumber=7")).click(save).check([&] { EXPECT_EQ(ui.text(bus), "7"); });
+  ui.type(locker, "B7").check(others("BusNumber=303")).click(save).check([&] { EXPECT_EQ(ui.text(bus), "303"); });
   ui.type(locker, "C2").check(others("LockerNumber='C1'")).click(save).answer("Someone else has changed", "No");
   ui.check([&] { EXPECT_EQ(ui.text(locker), "C1"); }).type(locker, "D1").check(others("IsInUse=0")).click(save);
   ui.answer("deleted by another user").check(others("IsInUse=1, DbBuildingNumber=12")).click(save);
   ui.answer("Adams, Jo Marie has moved to").check(others("DbBuildingNumber=5")).click(save).click(done);
   edit();
   EXPECT_EQ(saved(2).LockerNumber, "D1");
-  EXPECT_EQ(saved(2).BusNumber, 7);
+  EXPECT_EQ(saved(2).BusNumber, 303);  // no more than 255 can be entered here
 }
 
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
