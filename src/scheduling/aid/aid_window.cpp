@@ -130,9 +130,8 @@ class AidWindow {
   }
 
   static bool mayQuit() {
-    return Alert_Warning(Alert::OkCancel,
-                         {"Quitting will leave the course data untouched.  Do you wish to quit the Scheduling Aid?"}) ==
-           Answer::Yes;
+    return Alert_Warning(Alert::YesNo, {"Quitting will leave the course data untouched: all sections that you have "
+                                        "placed are lost.\n\nDo you wish to quit the Scheduling Aid?"}) == Answer::Yes;
   }
 
   Then placeSection() {
