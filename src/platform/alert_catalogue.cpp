@@ -4,6 +4,7 @@
 
 namespace {
 // clang-format off
+constexpr bool routine = true;
 constexpr AlertButton notice[]       = {{Answer::Yes, "OK", true, true}};
 constexpr AlertButton okOrCancel[]   = {{Answer::Yes, "OK", true}, {Answer::Cancel, "Cancel", false, true}};
 constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true, true}};
@@ -15,8 +16,8 @@ constexpr AlertButton askOrGoBack[]  = {{Answer::Yes, "&Yes", true}, {Answer::No
 
 const std::map<Alert, AlertText> catalogue = {
     {Alert::DiscardChanges, {askNoFirst, "Discard changes made to ^0?"}},
-    {Alert::SaveChanges, {askOrCancel, "Save changes?"}},
-    {Alert::SaveChangesNoCancel, {askOrGoBack, "Save changes?"}},
+    {Alert::SaveChanges, {askOrCancel, "Save changes?^0", routine}},
+    {Alert::SaveChangesNoCancel, {askOrGoBack, "Save changes?", routine}},
     {Alert::ThreeLines, {notice, "^0\n^1\n\n^2"}},
     {Alert::DropCourses, {askNoFirst,
         "This option will modify student schedules and is irreversible.\n\nDrop ^0?"}},
@@ -62,6 +63,11 @@ const std::map<Alert, AlertText> catalogue = {
     {Alert::OutsidePricingGroup, {notice,
         "The student names listed had transactions for the specified pricing group but they are in a grade "
         "level outside of the pricing group."}},
+    {Alert::Done, {notice, "^0", routine}},
+    {Alert::KeepGrades, {askOrCancel,
+        "This line has grades of ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},
+    {Alert::MoveGrades, {okOrCancel, "This line has grades of ^0.\n\nThey will stand under ^1.", routine}},
+    {Alert::ReplaceOfficeCode, {askNoFirst, "^0\n\nReplace it?", routine}},
 };
 // clang-format on
 }  // namespace

@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/basics.h"
@@ -35,6 +36,10 @@ enum class Alert {
   ChangeDespiteTransactions = 610,
   UndeleteTransaction = 642,
   OutsidePricingGroup = 712,
+  Done,
+  KeepGrades,
+  MoveGrades,
+  ReplaceOfficeCode,
 };
 
 enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
@@ -43,7 +48,8 @@ enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
 Answer Alert_Warning(Alert, std::initializer_list<std::string_view> params = {});
 Answer Alert_Question(Alert, std::initializer_list<std::string_view> params = {});
 void WarningBox(std::string_view);  // plain text and OK
-// For as long as others wait for what is done in its scope. What WarningBox is to tell there is shown when it ends.
+void DoneBox(std::string_view);     // the same, for what is told after each entry: Return ends it at once
+// For as long as others wait for what is done in its scope. What these are to tell there is shown when it ends.
 class TellAfterwards {
  public:
   TellAfterwards();
@@ -53,8 +59,10 @@ class TellAfterwards {
 
  private:
   friend void WarningBox(std::string_view);
+  friend void DoneBox(std::string_view);
+  static void tell(Alert, std::string_view);
   TellAfterwards* const outer_;
-  std::vector<std::string> texts_;
+  std::vector<std::pair<Alert, std::string>> told_;
 };
 std::string Refusal_Text(std::string_view typed, std::string_view why);  // of something typed: quotes it
 void Sound_Beep();

@@ -89,7 +89,7 @@ std::string Time_ToText(Seconds1904 time, bool withSeconds) {
 void Date_SetSchoolYear(int firstYear) { schoolYearOpen = firstYear; }
 
 int Date_FullYear(int year) {
-  constexpr int yearsAhead = 7;
+  constexpr int yearsAhead = 14;  // who starts school graduates in 13
   if (year >= 100) return year;
   return 2000 + year <= schoolYearOpen + yearsAhead ? 2000 + year : 1900 + year;
 }

@@ -21,7 +21,7 @@ std::string Time_ToText(Seconds1904, bool withSeconds = false);  // "01:30 PM"
 int Date_DayOfWeek(int month, int day, int year);                // 0: Sunday; all three 0: today
 int Date_AgeInYears(int month, int day, int year);               // birthdays up to today; 0 for a date to come
 
-// Two digits mean a year up to seven after the open school year's first: in 2017-18 one from 1925 to 2024.
+// Two digits mean a year up to 14 after the open school year's first: in 2017-18 one from 1932 to 2031.
 void Date_SetSchoolYear(int firstYear);
 int Date_FullYear(int year);  // 100 and more stay
 // What a field shows: four digits where two would mean another year.

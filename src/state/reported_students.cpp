@@ -111,10 +111,13 @@ void tellDayWithoutDate(const Student& student, int day) {
 
 void tellWhatIsMissing(const std::vector<Student>& students, std::span<const Needed> needed) {
   constexpr int mostNamed = 10;
+  const auto calendar = SchoolCalendar::load();
+  if (!calendar) return;
   std::string names;
   int count = 0;
   for (const Student& s : students) {
     std::string missing = StateIdText(*s.summary).empty() ? "state ID" : "";
+    if (LacksFirstDay(*s.contacts, *s.attendance, *calendar)) Str_AppendTo(missing, ", ", "first day (Add Student)");
     for (const Needed& each : needed)
       if (each.isMissing(s)) Str_AppendTo(missing, ", ", each.name);
     if (missing.empty() || ++count > mostNamed) continue;

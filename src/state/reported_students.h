@@ -38,12 +38,12 @@ bool confirmEndOfYearDays(const SchoolCalendar&, const char* calculated = "Atten
 // For a file that needs the date of a student's school day, and is not made.
 void tellDayWithoutDate(const Student&, int day);
 
-// What a file needs of a student, beside the state ID.
+// What a file needs of a student, beside the state ID and the first day.
 struct Needed {
   const char* name;
   bool (*isMissing)(const Student&);
 };
-// After a file that was made all the same.
+// After a file that was made all the same, of students with their contacts and attendance.
 void tellWhatIsMissing(const std::vector<Student>&, std::span<const Needed>);
 
 // Course numbers and grade numbers mean something else in each building. So at a district login `work` runs once for

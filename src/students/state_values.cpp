@@ -6,7 +6,9 @@
 #include "session/codes/iowa_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
+#include "session/session.h"
 #include "session/student_index.h"
+#include "students/records/attendance_record.h"
 
 namespace {
 struct Race {
@@ -47,6 +49,16 @@ constexpr RaceCombination combinations[] = {
 std::string StateIdText(const StudentSummaryRecord& student) {
   const bool isOwnId = StateSelector == Minnesota || StateSelector == SouthDakota;
   return (isOwnId ? student.MarssAlternateID : student.GeneralStateID).str();
+}
+
+bool HasGraduatedBySummer(const StudentContactRef& ref) {
+  const auto spring = static_cast<std::int16_t>(CurrentSchoolYear + 1);
+  return ref.GraduationDate && ref.GraduationDate < Date_RecordToSeconds({spring, 7, 1});
+}
+
+bool LacksFirstDay(const StudentContactRef& ref, const AttendanceRec& attendance, const SchoolCalendar& calendar) {
+  const int first = calendar.onOrAfter(ref.EntryDateDistrict);
+  return first > 1 && isMemberDay(attendance.AttendanceValue[first - 2]);
 }
 
 int RaceOrWhite(const StudentSummaryRecord& student) {

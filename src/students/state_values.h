@@ -1,14 +1,18 @@
 #pragma once
-// What states and their files call a student's race, kindergarten and reporting codes.
+// What states and their files call a student's race, kindergarten and reporting codes, and ask of his dates.
 #include <cstdint>
 #include <string>
 
 #include "session/codes/code_table.h"
+#include "session/school_calendar.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Students.h"
 #include "sql/tables/Sql_SysInfo.h"
 
 std::string StateIdText(const StudentSummaryRecord&);  // the number that the state has given to the student
+bool HasGraduatedBySummer(const StudentContactRef&);   // a kindergartner's Grad Date lies ahead
+// Add Student was forgotten: he is a member on the day before he came into the district.
+bool LacksFirstDay(const StudentContactRef&, const AttendanceRec&, const SchoolCalendar&);
 
 int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 // Race and ethnicity: six answers, each yes, no or not stated.

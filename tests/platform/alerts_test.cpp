@@ -1,7 +1,10 @@
 #include "platform/alerts.h"
 
 #include <gtest/gtest.h>
+#include <qpa/qwindowsysteminterface.h>
 
+#include "platform/dialogs.h"
+#include "platform/qt/input.h"
 #include "support/ui_script.h"
 
 TEST(Alerts, AnswerWithTheNameOfTheButton) {
@@ -67,11 +70,48 @@ TEST(Alerts, TakeEscapeForTheAnswerThatDoesNoHarm) {
   EXPECT_EQ(Alert_Question(Alert::YesNo, {"Print?"}), Answer::No);
 }
 
-TEST(Alerts, AltAndALetterAnswersOnceTheQuestionCouldBeRead) {
+TEST(Alerts, AreAnsweredWithoutALookByWhoKnowsThem) {
+  const struct {
+    Alert alert;
+    const char *atOnce, *afterALook;
+    Answer answer;
+  } cases[] = {
+      {Alert::SaveChanges, "Return", "", Answer::Yes},       {Alert::SaveChanges, "Alt+Y", "", Answer::Yes},
+      {Alert::SaveChanges, "Alt+N", "Alt+N", Answer::No},  // in many windows it means New
+      {Alert::SaveChanges, "7 Return", "Alt+N", Answer::No}, {Alert::SaveChanges, "Tab Alt+Y", "Alt+N", Answer::No},
+      {Alert::ReplaceOfficeCode, "Return", "", Answer::No},  {Alert::Done, "Return", "", Answer::Yes},
+      {Alert::Notice, "Return", "Return", Answer::Yes},      {Alert::Delete, "Alt+Y", "", Answer::Yes},
+      {Alert::Delete, "Return Alt+Y", "Return", Answer::No}};
+  for (const auto& [alert, atOnce, afterALook, answer] : cases) {
+    SCOPED_TRACE(atOnce);
+    UiScript ui;
+    ui.stream(atOnce, UiScript::OneByOne);
+    if (*afterALook) ui.key(afterALook);
+    EXPECT_EQ(Alert_Question(alert), answer);
+  }
+}
+
+TEST(Alerts, TakeAnAnswerThatStillArrivesAtTheWindowBehind) {  // the window manager hands over the keyboard later
+  const DlgScope behind(90001);
+  Win_Show(behind);
+  QWindow* hasKeyboard = QApplication::activeModalWidget()->windowHandle();
   UiScript ui;
-  ui.stream("Alt+Y Return", UiScript::OneByOne).key("Alt+N").key("Alt+Y");
-  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
+  ui.check([&] {
+    QApplication::setActiveWindow(behind);
+    QWindowSystemInterface::handleKeyEvent(hasKeyboard, QEvent::KeyPress, Qt::Key_Y, Qt::AltModifier, "y");
+    QWindowSystemInterface::flushWindowSystemEvents();
+  });
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
+}
+
+TEST(Alerts, AreNotAnsweredByAKeyThatIsHeldSinceBefore) {
+  UiScript ui;
+  ui.check([] {
+    QWindowSystemInterface::handleKeyEvent(Input_Window(), QEvent::KeyPress, Qt::Key_N, Qt::AltModifier, "n", true);
+    QWindowSystemInterface::flushWindowSystemEvents();
+  });
+  ui.key("Return");
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
 }
 
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {

@@ -25,8 +25,8 @@ TEST(Dates, Typed) {
       {"5/6", BirthDateRule, Typed::Refused, "5/6"},
       {"5/6/10", BirthDateRule, Typed::Valid, "05/06/10"},
       {"2/6/2040", BirthDateRule, Typed::ToCome, "2/6/2040"},
-      {"3/15/24", {.year = 2017, .longYear = true}, Typed::Valid, "03/15/2024"},
-      {"3/15/25", {.year = 2017, .longYear = true}, Typed::Valid, "03/15/1925"},
+      {"3/15/31", {.year = 2017, .longYear = true}, Typed::Valid, "03/15/2031"},
+      {"3/15/32", {.year = 2017, .longYear = true}, Typed::Valid, "03/15/1932"},
       {"2/29/16", field, Typed::Valid, "02/29/16"},
       {"2/30/18", {.year = 2017, .rollOver = true}, Typed::Valid, "03/02/18"},
       {"12/31/17", {.year = 2017, .first = 2017, .last = 2018}, Typed::Valid, "12/31/17"},
@@ -70,10 +70,10 @@ TEST(Dates, TwoDigitsFollowTheSchoolYear) {
     const char* typed;
     int year;
     const char* shown;
-  } const cases[] = {{2026, "9/8/26", 2026, "09/08/26"},     {2026, "9/8/33", 2033, "09/08/33"},
-                     {2026, "9/8/34", 1934, "09/08/34"},     {2026, "9/8/1926", 1926, "09/08/1926"},
-                     {2026, "9/8/2034", 2034, "09/08/2034"}, {2017, "9/8/2025", 2025, "09/08/2025"},
-                     {2017, "9/8/25", 1925, "09/08/25"}};
+  } const cases[] = {{2026, "9/8/26", 2026, "09/08/26"},     {2026, "6/5/40", 2040, "06/05/40"},
+                     {2026, "6/5/41", 1941, "06/05/41"},     {2026, "9/8/1926", 1926, "09/08/1926"},
+                     {2026, "6/5/2041", 2041, "06/05/2041"}, {2017, "9/8/2032", 2032, "09/08/2032"},
+                     {2017, "9/8/32", 1932, "09/08/32"}};
   for (const auto& c : cases) {
     Date_SetSchoolYear(c.schoolYear);
     std::string text = c.typed;

@@ -167,6 +167,7 @@ TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForAnotherWindowOrRecord) {
   UiScript ui;
   const auto click = [](ulong time) {  // on an item that lies at the same place in both windows
     const QScopedValueRollback<Driver*> byHand(driver, nullptr);
+    Deliver();  // the one before closes
     const QWidget& window = *QApplication::activeModalWidget();
     const QWidget& item = *Dlg_Front()->Item(surface);
     const QPointF at = item.mapTo(&window, item.rect().center());
@@ -244,10 +245,14 @@ TEST(TypeAhead, WaitsUntilTheProgramHasDoneWhatCameBefore) {
 
 TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessageAndAQuestion) {
   UiScript ui;
+  ui.stream("PgDown Return a", UiScript::AllAtOnce);
   ui.stream("PgDown Alt+N Return", UiScript::AllAtOnce).answer("Save changes?", "No");
   ui.stream("PgDown a PgDown Return bc", UiScript::AllAtOnce).answer("Wrong").click(OK);
   const Opened dlg;
   Dlg_MapKey(Key::PageDown, 98);
+  EXPECT_EQ(Dlg_Modal(), 98);
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
+  EXPECT_EQ(Dlg_Modal(), 1101);
   EXPECT_EQ(Dlg_Modal(), 98);
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
   EXPECT_EQ(Dlg_Modal(), 98);
@@ -256,7 +261,32 @@ TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessageAndAQuestion) {
   EXPECT_EQ(Dlg_Modal(), 98);
   WarningBox("Wrong");
   EXPECT_THAT(Hits(), ElementsAre());
-  EXPECT_EQ(DlgItem_GetText(1101), "a");
+  EXPECT_EQ(DlgItem_GetText(1101), "aa");
+}
+
+TEST(TypeAhead, GoesOnInTheSameFieldBehindAValueAndAPageKey) {
+  constexpr ItemId field = 1101, find = 1102, note = 1103, box = 1001, popup = 2702, next = 98;
+  const struct {
+    ItemId at;
+    const char* typed;
+    ItemId goesTo;
+  } cases[] = {{field, "7 PgDown Return", field},  // the next one has the 7 already, so nothing is asked
+               {field, "7 PgDown Return Return", find}, {field, "PgDown Return", find},
+               {note, "7 PgDown Return", note},         {box, "Space PgDown Return", box},
+               {popup, "w PgDown Return", popup}};
+  for (const auto& [at, typed, goesTo] : cases)
+    for (const UiScript::Speed speed : UiScript::speeds) {
+      SCOPED_TRACE(typed);
+      UiScript ui;
+      const Opened dlg;
+      ui.stream(typed, speed).check([&, goesTo = goesTo] { EXPECT_EQ(DlgItem_WithFocus(), goesTo); }).click(OK);
+      Dlg_MapKey(Key::PageDown, next);
+      FindField_Settle(find, 99);
+      for (const char* text : {"Lincoln", "Washington"}) Combo_Append(popup, text);
+      DlgItem_SelectText(at);
+      for (ItemId hit = 0; hit != OK;)
+        if ((hit = Dlg_Modal()) == next) FindField_Return(DlgItem_WithFocus(), find);
+    }
 }
 
 TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {

@@ -142,8 +142,8 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
     return Date_RecordToSeconds({year, month, d});
   };
   UiScript ui;
-  ui.check([&] { EXPECT_EQ(ui.text(1101), "03/15/2029"); })
-      .type(1101, "03/15/2029")
+  ui.check([&] { EXPECT_EQ(ui.text(1101), "03/15/2039"); })
+      .type(1101, "03/15/2039")
       .click(1061)
       .type(1101, "2/30")
       .click(1061)
@@ -157,12 +157,12 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
   const DlgScope dlg(allItems);
   Fields<Entry> fields({Field_Date(1101, &Entry::date, {.year = 2017, .first = 2017}, "This date is not valid.",
                                    "Enter a date of this school year.")});
-  Entry entry{day(2029, 3, 15)};
+  Entry entry{day(2039, 3, 15)};
   fields.Show(entry);
   std::vector<Seconds1904> dates;
   for (ItemId hit = 0; hit != OK;)
     if (hit = Dlg_Modal(); fields.Accept(hit, entry) && hit == 1061) dates.push_back(entry.date);
-  EXPECT_EQ(dates, (std::vector{day(2029, 3, 15), day(2018, 2, 3)}));
+  EXPECT_EQ(dates, (std::vector{day(2039, 3, 15), day(2018, 2, 3)}));
   EXPECT_EQ(ui.text(1101), "02/03/18");
 }
 

@@ -133,6 +133,20 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   EXPECT_EQ(CurrentAdminInfo->TeacherNames[2], "Smith");
 }
 
+TEST_F(StaffWindows, APageKeyLeadsToTheSameFieldOfTheNextTeacher) {
+  constexpr ItemId username = 1108;
+  ASSERT_TRUE(LoadAllTeachersAndRooms());
+  TeacherRoomTables tables = *CurrentAdminInfo;
+  tables.TeacherNames[5] = "Moe";  // 3 and 4 are free
+  ASSERT_TRUE(SaveTeachersAndRooms(tables));
+  ui.key("PgUp").type(username, "lund").key("PgDown").type("moe").key("PgDown").type("moe2").key("PgUp", 2).type("b");
+  ui.click(OK).answer("Save changes?", "Yes");
+  EditTeachersAndRooms();
+  std::vector<std::string> names;
+  for (int n = 0; n < 7; ++n) names.push_back(CurrentAdminInfo->TeacherLogins[n].Username.str());
+  EXPECT_THAT(names, ElementsAre("", "b", "lund", "", "", "moe2", ""));
+}
+
 TEST_F(StaffWindows, ReturnLeavesTheRoomsWhereTheNextClickIsAimed) {
   constexpr ItemId rooms = 2602;
   constexpr int firstFree = 60;  // far below those that are seen

@@ -230,6 +230,7 @@ class EditAttendance {
     const std::string name = FormatStudentName_LastFirst(MemoryList[students_.Student()]);
     if (AskSaveChanges(student_->changed(), [&] { return store(how); }, {.whose = name}) == Leaving::Stay) return false;
     student_->revert();
+    if (day_ != 0 && DlgItem_WithFocus() != location) DlgItem_SelectText(find);  // the next one shows his first day
     return true;
   }
 

@@ -143,8 +143,8 @@ void StudentAccountWindow::convertAdult() {
   const std::optional<int> purchases = apply({.letter = 'A', .statusRow = false});
   if (!purchases) return;
   refresh(Scroll::ToEnd);
-  WarningBox(Fmt("Adult %s %s's status has been changed to Paying Adult and %d transactions were updated.",
-                 student().FirstName.c_str(), student().LastName.c_str(), *purchases));
+  DoneBox(Fmt("Adult %s %s's status has been changed to Paying Adult and %d transactions were updated.",
+              student().FirstName.c_str(), student().LastName.c_str(), *purchases));
 }
 
 void StudentAccountWindow::showMore() {
@@ -200,8 +200,8 @@ bool StudentAccountWindow::changeStatus() {
   if (!purchases) return false;
   refresh();
   const char *first = student().FirstName.c_str(), *last = student().LastName.c_str();
-  WarningBox(*purchases ? Fmt("%s %s's status is changed and %d transactions are updated.", first, last, *purchases)
-                        : Fmt("%s %s's status is changed.  No transactions need updating.", first, last));
+  DoneBox(*purchases ? Fmt("%s %s's status is changed and %d transactions are updated.", first, last, *purchases)
+                     : Fmt("%s %s's status is changed.  No transactions need updating.", first, last));
   return true;
 }
 

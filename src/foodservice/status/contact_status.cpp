@@ -37,9 +37,9 @@ void offerChange(int child, const LunchStatusChange& change, const MealPricesRec
                                    meals, Date_ToText(change.from).c_str());
   const std::optional<int> purchases = ChangeStudentLunchStatus(child, change, prices, question);
   if (!purchases) return;
-  WarningBox(*purchases ? Fmt("%s %s's status has been changed and %d transactions have been updated.", first, last,
-                              *purchases)
-                        : Fmt("%s %s's status has been changed.  No transactions needed updating.", first, last));
+  DoneBox(*purchases
+              ? Fmt("%s %s's status has been changed and %d transactions have been updated.", first, last, *purchases)
+              : Fmt("%s %s's status has been changed.  No transactions needed updating.", first, last));
 }
 }  // namespace
 

@@ -83,9 +83,10 @@ void MassChange_Run(const MassChangeField& field, const Value& value, const Mass
 
     const std::string what =
         Fmt("%s to %s for %d students in %s.", field.plural, request.text.c_str(), change.students(), grades.c_str());
-    if (isKept)
-      WarningBox("Changed " + what +
-                 (change.heldByOthers().empty() ? "" : OthersAreEditing + NamesOfStudents(change.heldByOthers())));
+    if (isKept && change.heldByOthers().empty())
+      DoneBox("Changed " + what);
+    else if (isKept)
+      WarningBox("Changed " + what + OthersAreEditing + NamesOfStudents(change.heldByOthers()));
     if (applies) return;
     const std::string question =
         "You are about to change " + what + "\n\nWarning: This action is irreversible.\n\nDo you want to proceed?";

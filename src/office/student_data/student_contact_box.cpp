@@ -125,6 +125,11 @@ void ContactBox::Choose(ItemId hit, StudentRecords& r) {
   r.Slots = others.Slots;
 }
 
+bool ContactBox::HasCursor() {
+  constexpr std::array items{type, description, inMailings, inReports, use, clear};
+  return std::ranges::find(items, DlgItem_WithFocus()) != items.end();
+}
+
 bool ContactBox::Chooses(ItemId hit) { return hit == copy || hit == use; }
 
 bool ContactBox::Accept(ItemId hit, StudentRecords& r) {

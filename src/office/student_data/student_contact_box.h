@@ -13,6 +13,7 @@ class ContactBox {
   static bool Chooses(ItemId hit);  // in a dialog, whose work a read-only student would lose
 
   int slot() const { return slot_; }
+  static bool HasCursor();  // in what belongs to the contact shown
 
  private:
   ContactSlot& at(StudentContactRef& ref) const { return ref.Slots[static_cast<std::size_t>(slot_)]; }

@@ -206,6 +206,7 @@ bool Window::mayLeave(BlankSex blank) {
   const auto saveStudent = [&] { return store(blank); };
   if (AskSaveChanges(isChanged(), saveStudent, {.whose = name}) == Leaving::Stay) return false;
   student_->revert();
+  if (contacts_.slot() != 0 && contacts_.HasCursor()) DlgItem_SelectText(find);  // the next student shows his first one
   return true;
 }
 

@@ -38,12 +38,12 @@ QWidget* Scrolled(QLabel* label, int height) {
 // Who typed on did not expect it. A Return would answer it unread, and the rest go to the wrong fields.
 class Unexpected {
  public:
-  explicit Unexpected(Dialog d) {
+  explicit Unexpected(Dialog d, bool isRoutine = false) {
     QApplication::beep();
     Win_Show(d);
-    Input_AwaitReader(true);
+    Input_AwaitReader(isRoutine);
   }
-  ~Unexpected() { Input_AwaitReader(false); }
+  ~Unexpected() { Input_EndMessage(); }
   Unexpected(const Unexpected&) = delete;
   Unexpected& operator=(const Unexpected&) = delete;
 };
@@ -54,7 +54,7 @@ void SelectBrokenWord() {
   if (auto* field = typedIn ? qobject_cast<QLineEdit*>(typedIn->focusWidget()) : nullptr) field->selectAll();
 }
 
-Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<const AlertButton> buttons) {
+Answer Run(std::string_view message, QStyle::StandardPixmap icon, const AlertText& alert) {
   App();
   SelectBrokenWord();
   auto window = std::make_unique<DlgWindow>();
@@ -81,7 +81,7 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   rows->addSpacing(d.style()->pixelMetric(QStyle::PM_LayoutVerticalSpacing));
   rows->addLayout(row);
   row->addStretch();
-  for (ItemId item = 0; const AlertButton& each : buttons) {
+  for (ItemId item = 0; const AlertButton& each : alert.buttons) {
     ++item;
     if (each.escape) d.setProperty("closeItem", item);
     if (!each.text) continue;
@@ -96,22 +96,20 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   }
 
   const DlgScope scope(std::move(window));
-  const Unexpected question(scope);
+  const Unexpected question(scope, alert.isRoutine);
   for (;;)
-    if (const ItemId hit = Dlg_Modal()) return buttons[static_cast<std::size_t>(hit - 1)].answer;
+    if (const ItemId hit = Dlg_Modal()) return alert.buttons[static_cast<std::size_t>(hit - 1)].answer;
 }
 
 Answer Run(Alert alert, std::span<const std::string_view> params, QStyle::StandardPixmap icon) {
-  if (const AlertText* found = Alert_Find(alert)) return Run(Alert_Compose(found->text, params), icon, found->buttons);
+  if (const AlertText* found = Alert_Find(alert)) return Run(Alert_Compose(found->text, params), icon, *found);
   WarningBox("An internal error occurred: QELAlert()");
   return Answer::Cancel;
 }
 
 Answer Ask(const SaveQuestion& question) {
-  if (question.whose.empty())
-    return Alert_Question(question.canCancel ? Alert::SaveChanges : Alert::SaveChangesNoCancel);
-  const std::string text = Alert_Find(Alert::SaveChanges)->text;
-  return Alert_Question(Alert::YesNoCancel, {text + "\n\n" + std::string(question.whose)});
+  if (question.whose.empty() && !question.canCancel) return Alert_Question(Alert::SaveChangesNoCancel);
+  return Alert_Question(Alert::SaveChanges, {question.whose.empty() ? "" : "\n\n" + std::string(question.whose)});
 }
 }  // namespace
 
@@ -140,18 +138,20 @@ TellAfterwards* tellAfterwards = nullptr;
 TellAfterwards::TellAfterwards() : outer_(std::exchange(tellAfterwards, this)) {}
 TellAfterwards::~TellAfterwards() {
   tellAfterwards = outer_;
-  for (const std::string& text : texts_) WarningBox(text);
+  for (const auto& [alert, text] : told_) tell(alert, text);
 }
-bool OthersWait() { return tellAfterwards != nullptr; }
-
-void WarningBox(std::string_view text) {
+void TellAfterwards::tell(Alert alert, std::string_view text) {
   if (tellAfterwards)
-    tellAfterwards->texts_.emplace_back(text);
+    tellAfterwards->told_.emplace_back(alert, text);
   else if (Console_InUse())
     std::fprintf(stderr, "%s\n", Text_ToUtf8(text).c_str());
   else
-    Alert_Warning(Alert::Notice, {text});
+    Alert_Warning(alert, {text});
 }
+bool OthersWait() { return tellAfterwards != nullptr; }
+
+void WarningBox(std::string_view text) { TellAfterwards::tell(Alert::Notice, text); }
+void DoneBox(std::string_view text) { TellAfterwards::tell(Alert::Done, text); }
 
 bool Win_Asks(Dialog d) {
   const Unexpected question(d);

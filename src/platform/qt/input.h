@@ -13,9 +13,13 @@ void Input_Set(Input);
 bool Input_Next();  // delivers the oldest that waits; false: there is none
 void Input_Discard();
 bool OthersWait();  // for what is done now (TellAfterwards): no window may wait for the user
-// A message has appeared. What was typed before it could be read was not meant for it: that is dropped, up to the first
-// pause that is long enough to read in. `false`: it is closed.
-void Input_AwaitReader(bool);
+// A message has appeared. Who types on does not see it: that is dropped, up to the first pause that is long enough to
+// read in. Alt+Y says Yes at once, and Return ends what is routine, also when typed ahead.
+void Input_AwaitReader(bool isRoutine);
+void Input_EndMessage();
+// A value and a Page key: the Return behind them is for "Save changes?", also where that does not come.
+void Input_ExpectAnswer();
+bool Input_WasAnswer(const QKeyEvent&);
 
 // The key that is being delivered comes once more, first of all, when the program has done what it reported.
 // With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
@@ -25,3 +29,4 @@ void Input_Again(const QMouseEvent& press, const QWidget& window);  // a click t
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
 void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one
+void Input_HideRetired();                       // before events are delivered

@@ -72,7 +72,7 @@ void schedule(const ScheduleRunOptions& options) {
   if (!result.issues.empty())
     ScheduleIssuesReport(result);
   else if (result.isComplete)
-    WarningBox(done);
+    DoneBox(done);
 }
 }  // namespace
 }  // namespace scheduling

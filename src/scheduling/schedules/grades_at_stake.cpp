@@ -30,11 +30,7 @@ bool ChangeSlot(ScheduleSlot& slot, ScheduleSlot changed) {
   if (HasGrades(slot) && changed.course == 0 && !MayDropGradesOf(slot.course)) return false;
   if (HasGrades(slot) && changed.course != 0 && GradesMoveWith(slot, changed)) {
     const std::string from = placeOf(slot), to = placeOf(changed);
-    const std::string text = Fmt("This line has grades of %s.\n\n", from.c_str());
-    const Answer keeps =
-        MayChange(Right::Grades)
-            ? Alert_Warning(Alert::YesNoCancel, {text + "Keep them for " + to + "?  (No: they are deleted.)"})
-            : Alert_Warning(Alert::OkCancel, {text + "They will stand under " + to + "."});
+    const Answer keeps = Alert_Warning(MayChange(Right::Grades) ? Alert::KeepGrades : Alert::MoveGrades, {from, to});
     if (keeps == Answer::Cancel) return false;
     if (keeps == Answer::No) changed.first = changed.midterm = {};
   }

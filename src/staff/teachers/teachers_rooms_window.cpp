@@ -20,7 +20,7 @@ constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numb
                  nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115,
                  readOnlyMark = 2702;
 constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
-constexpr ItemId previousSlot = 501, nextSlot = 502, toName = 503, nextFree = 504;  // hits of keys
+enum : ItemId { previousSlot = 501, nextSlot, toName, nextFree, previousNamed, nextNamed };  // hits of keys
 
 struct Slot : TeacherLogin, TeacherDemographic {  // a teacher or a room
   bool isRoom = false;
@@ -133,6 +133,8 @@ class TeachersAndRooms {
     Dlg_MapKey(Key::Up, previousSlot, nameField);
     Dlg_MapKey(Key::Down, nextSlot, nameField);
     Dlg_MapKey(Key::Return, nextFree, nameField);
+    Dlg_MapKey(Key::PageUp, previousNamed);
+    Dlg_MapKey(Key::PageDown, nextNamed);
     for (const ItemId list : {teacherList, roomList}) Dlg_MapKey(Key::Return, toName, list);
     if (StateSelector != Wisconsin)  // whose caption, the longest, stands in the form
       DlgItem_SetTextNoFocus(fileFolderLabel, StateSelector == Nebraska ? "NDE STAFF ID" : "File Folder Number");
@@ -167,6 +169,7 @@ class TeachersAndRooms {
                         : roomOf(staff_.now, List_FramedRow(rooms_)));
     if (hit == toName) DlgItem_SelectText(nameField);
     if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
+    if (hit == previousNamed || hit == nextNamed) step(distance(hit == nextNamed ? 1 : -1, false));
     if (hit == nextFree) stepToFree();
     if (hit == printNames) PrintNamesAndRooms(staff_.now);
     if (hit == printPasswords) PrintPasswords(staff_.now);
@@ -220,14 +223,19 @@ class TeachersAndRooms {
   void step(int by) {
     const int number = std::clamp(slot_.number + by, 0, Slots - 1);
     show(slot_.isRoom ? roomOf(staff_.now, number) : teacherOf(staff_.now, number));
-    DlgItem_SelectText(nameField);
+    DlgItem_SelectText(DlgItem_WithFocus());
+  }
+
+  int distance(int direction, bool toFree) const {  // to the next slot with or without a name; 0: there is none
+    for (int by = direction; slot_.number + by >= 0 && slot_.number + by < Slots; by += direction)
+      if (isFree(slot_.number + by) == toFree) return by;
+    return 0;
   }
 
   void stepToFree() {  // what is typed next renames nobody
     const bool isCorrected = !isFreeIn(staff_.stored(), slot_.number);
-    int by = 1;
-    while (slot_.number + by < Slots && !isFree(slot_.number + by)) ++by;
-    if (slot_.number + by >= Slots) return;
+    const int by = distance(1, true);
+    if (by == 0) return;
     step(by);
     if (!isCorrected) return;
     List_SetSelect(shownList(), -1, false);

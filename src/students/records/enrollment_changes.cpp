@@ -203,7 +203,8 @@ Outcome perform(const Run& run, const EnrollmentRequest& r) {
   if (StudentSummaryRecord latest; outcome.overtaken) ReadStudentRecord_Data(r.recordNumber, false, latest);
   const bool isOneOfMany = run.kind == Kind::DropGrade;
   const std::string whose = isOneOfMany ? FormatStudentName_LastFirst(MemoryList[r.recordNumber]) + ":\n" : "";
-  if (!outcome.message.empty()) WarningBox(whose + outcome.message);
+  const auto tell = outcome.history == HistoryResult::Written ? DoneBox : WarningBox;
+  if (!outcome.message.empty()) tell(whose + outcome.message);
   return outcome;
 }
 }  // namespace

@@ -3,6 +3,7 @@
 #include "attendance/daily/enter_attendance_window.h"
 #include "attendance/editing_school.h"
 #include "office/maintenance/renumber_students.h"
+#include "platform/dialogs.h"
 #include "session/codes/entry_codes.h"
 
 using testing::AllOf, testing::ElementsAre, testing::HasSubstr;
@@ -323,6 +324,19 @@ TEST_F(EditAttendance, AClickNamesTheDayForTheNextCode) {
                 ElementsAre(0x06, 0x1E, 0x60, 0x06));
     EXPECT_GT(committed(names::Attendance, "MAX(DayNumber)", "StuRefNum=1 AND AttendanceValue=30"), 10);
   }
+}
+
+TEST_F(EditAttendance, BehindAPageKeyNobodyTypesForAnotherDay) {
+  struct {
+    int row;
+    ItemId from, to;
+  } const cases[] = {{0, add, add}, {4, add, find}, {4, location, location}};
+  for (const auto& c : cases) {
+    ui.row(dayList, c.row).check([=] { DlgItem_SelectText(c.from); }).key("PgDown");
+    ui.check([=] { EXPECT_EQ(DlgItem_WithFocus(), c.to) << c.row << ' ' << c.from; }).key("PgUp");
+  }
+  ui.click(OK);
+  EditAttendanceWin_Open();
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {

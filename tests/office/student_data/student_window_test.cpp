@@ -441,6 +441,20 @@ TEST_F(StudentWindowTest, TheSameStudentTypedAgainBeginsWithTheFirstContact) {
   edit();
 }
 
+TEST_F(StudentWindowTest, BehindAPageKeyNobodyTypesIntoAnotherContact) {
+  constexpr ItemId slots = 2706, type = 2707, description = 1110;
+  struct {
+    int contact;
+    ItemId from, to;
+  } const cases[] = {{1, type, type}, {5, type, find}, {5, description, find}, {5, slots, slots}, {5, locker, locker}};
+  for (const auto& c : cases) {
+    ui.pick(slots, c.contact).check([=] { DlgItem_SelectText(c.from); }).key("PgDown");
+    ui.check([=] { EXPECT_EQ(DlgItem_WithFocus(), c.to) << c.contact << ' ' << c.from; }).key("PgUp");
+  }
+  ui.click(done);
+  edit();
+}
+
 TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
   const auto before = saved(2).Slots;
   const auto add = [&] { otherUser("INSERT INTO Contacts (FamRefNum,FirstName,LastName) VALUES (12,'Al','Berg')"); };

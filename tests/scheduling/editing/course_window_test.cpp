@@ -12,7 +12,7 @@ using testing::HasSubstr;
 using CourseWindowTest = EditingFixture;
 constexpr ItemId done = 1, save = 1061, add = 1063, remove = 1064, name = 1101, find = 1106, tabs = 2301, number = 2501,
                  sections = 2602, constraints = 2603, termType = 2705;
-constexpr int capacityColumn = 14;
+constexpr int capacityColumn = 18;
 
 TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
   ui.type(find, "599").key("Return").click(add).answer("select a Term Type");
@@ -63,6 +63,18 @@ TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChange
   EditCourseDataCommand();
   EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 2);
   EXPECT_EQ(storedCourse(13).StoredName, "");
+}
+
+TEST_F(CourseWindowTest, APageKeyLeadsToTheSameCellOfTheNextCourse) {
+  addCourse(13, "LATIN", Term::Qtr1, {{Term::Qtr1, 1}, {Term::Qtr2, 1}});
+  addCourse(14, "CHESS", Term::Sem1, {{Term::Sem1, 1}});
+  ASSERT_TRUE(WriteCourseData());
+  ui.type(find, "12").key("Return").tab(tabs, 2).cell(constraints, {1, capacityColumn}).type("30");
+  ui.key("PgDown").type("31").key("PgDown").check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); });
+  ui.click(done).answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_EQ(storedCourse(algebra).Sections[2].Capacity, 30);  // the rows are in the order of periods
+  EXPECT_EQ(storedCourse(13).Sections[1].Capacity, 31);
 }
 
 TEST_F(CourseWindowTest, AMistypedNumberOfAFreeCourseIsNamedWhenSomethingIsStoredThere) {

@@ -149,7 +149,7 @@ TEST_F(StaysTest, TheOnlyOneBeginsWhenAttendanceSays) {
 
 TEST_F(StaysTest, OnlySomeExitsAskAboutServices) {
   stays[0].ReceivedEducationalService = 1, stays[0].AccountableDistrict = "0027";
-  stays[0].ExitDate = day(6, 1, 2029);  // is shown as 06/01/29
+  stays[0].ExitDate = day(6, 1, 2039);  // 06/01/39 would be 1939
   EnrollmentHistoryRecord expected = stays[0];
   expected.ExitCode = 1, expected.ReceivedEducationalService = 0, expected.AccountableDistrict = "00270000";
   ui.doubleClick(list, 0).check([&] { EXPECT_TRUE(ui.enabled(2710)); }).pick(2702, "1 Transferred").check([&] {

@@ -123,9 +123,14 @@ TEST_F(IowaFiles, AnUnknownLanguageIsNamedAndAFailedWriteTold) {
   Pupil ann = pupil(1);
   ann.IsIaOrSdLanguageSelect = true;
   ann.HomeLanguage = ann.IaOrSdLanguageChar2 = 'Q';
+  ann.personal.EthnicityWhite = 0;
   store(ann);
   ui.click(OK);
-  chooseFile().click(OK).answer("resident county").answer("Olson, Ann (#1): ?").answer("2 records");
+  chooseFile()
+      .click(OK)
+      .answer("Olson, Ann (#1): race, resident county")
+      .answer("Olson, Ann (#1): ?")
+      .answer("2 records");
   CreateDeptOfEducationFile_IA();
   EXPECT_EQ(columns(2, 40, 40), "");
   ui.click(OK);

@@ -18,15 +18,15 @@ class IowaYear : public ReportingSchool<Iowa> {
 };
 
 TEST_F(IowaYear, OnlyGraduatedSeniorsWithoutACategoryGetTheRegularDiploma) {
-  for (const int number : {1, 2, 3, 4}) {
+  for (const int number : {1, 2, 3, 4, 5}) {
     Pupil made = pupil(number, "Olson", number == 4 ? 11 : 12);
-    made.personal.GraduationDate = number == 2 ? 0 : date(5, 20, 2018);
+    made.personal.GraduationDate = number == 2 ? 0 : date(5, 20, number == 5 ? 2019 : 2018);
     made.general.IA_DiplomaCategory = number == 3 ? 3 : 0;
     store(made);
   }
   ui.answer("not used until the end").answer("was assigned to 1 Senior.");
   AssignSeniorsDiplomaCategory_IA();
-  for (const auto& [number, category] : {std::pair(1, 1), {2, 0}, {3, 3}, {4, 0}})
+  for (const auto& [number, category] : {std::pair(1, 1), {2, 0}, {3, 3}, {4, 0}, {5, 0}})
     EXPECT_EQ(stored(number).IA_DiplomaCategory, category);
   ui.answer("not used until the end").answer("No changes were made.");
   AssignSeniorsDiplomaCategory_IA();

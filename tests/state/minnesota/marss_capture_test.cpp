@@ -231,6 +231,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[2].lines[0].StatusEndCode = students[2].lines[1].StatusEndCode = 40;
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
+  students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
   for (const Pupil& each : students) store(each);
   ASSERT_TRUE(WriteStudentLunchRecord(StuRefNumOf(4), {.LunchStatus = 'F'}));
   ui.system("print", "all").system("file", "").system("file", "").click(OK);
@@ -247,7 +248,9 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"
                                 "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
-                                "4 | Economic indicator is 0; in food service meals are free.\n"));
+                                "4 | Economic indicator is 0; in food service meals are free.\n"
+                                "4 | First day (Add Student) is missing; in Edit > Edit Student Data the entry date is "
+                                "10/02/17.\n"));
 }
 
 TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {

@@ -62,7 +62,10 @@ TEST_F(Nssrs, EntriesAndExits) {
   Pupil back = child(1), graduate = child(2, 12);
   back.away(40, 59);
   back.attendance.AttCodes = {146, 224};
+  back.personal.GraduationDate = date(6, 5, 2021);
+  back.personal.EntryDateDistrict = date(11, 10, 2017);
   graduate.personal.GraduationDate = date(5, 20, 2018);
+  graduate.personal.EntryDateDistrict = date(8, 21, 2017);
   store(back);
   store(graduate);
   EXPECT_THAT(exported(Enrollment), ElementsAre("65-2005|005|2018-06-30|9000000001||2017-08-21|100||09|0|",
@@ -165,13 +168,18 @@ TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
   StateDistrictNumberText = "100625";
   Pupil made = child(1);
   made.general = EmptyGeneralData();
-  made.personal = {};
+  made.general.IsSpecialEducation = true;
+  made.personal = {.EntryDateDistrict = date(10, 2, 2017)};
   made.GeneralStateID = "";
   made.BirthMonth = 0;
   store(made);
-  choose(Student);
-  chooseFile().click(OK).answer("Olson, Ann (#1): state ID, birth date, race").answer("successfully exported");
-  RunNSSRSExportCommand_NE();
+  for (const auto& [kind, lacking] :
+       {std::pair(SpecialEducation, "primary disability"), {Student, "birth date, race"}}) {
+    choose(kind);
+    chooseFile().click(OK).answer(Fmt("Olson, Ann (#1): state ID, first day (Add Student), %s", lacking));
+    ui.answer("successfully exported");
+    RunNSSRSExportCommand_NE();
+  }
   EXPECT_EQ(lines().at(0).substr(0, 8), "10-0625|");
 }
 

@@ -71,7 +71,7 @@ constexpr Check endOfYear[] = {
      "Students missing Graduation Dates.",
      "If this is incorrect, please use EDIT->MASS CHANGE FIELDS or EDIT->EDIT STUDENT DATA to assign Graduation "
      "Dates."},
-    {[](auto& s) { return isGraduating(s) && s.contacts->GraduationDate && !s.general->IA_DiplomaCategory; },
+    {[](auto& s) { return isGraduating(s) && HasGraduatedBySummer(*s.contacts) && !s.general->IA_DiplomaCategory; },
      "Missing High School Completers", "%d graduating senior is marked as enrolled (no High School Completer).",
      "%d graduating seniors are marked as enrolled (no High School Completer).",
      "Graduating Seniors missing High School Completers.",

@@ -236,7 +236,8 @@ std::optional<FileWriter> makeFile(const std::vector<Student>& students, const S
 bool lacksCounty(const Student& s) {
   return std::ranges::count(s.enrollment, 0, &EnrollmentHistoryRecord::ResidentCounty) > 0;
 }
-constexpr Needed needed[] = {{"resident county", lacksCounty}};
+constexpr Needed needed[] = {{"race", [](auto& s) { return !IsRaceSet(*s.contacts); }},
+                             {"resident county", lacksCounty}};
 
 std::string fileName() {
   const std::string building = GetStateBuildingCodeOfDistrict_IA();

@@ -4,6 +4,7 @@
 #include "sql/tables/student_columns.h"
 #include "state/iowa/iowa_commands.h"
 #include "state/reported_students.h"
+#include "students/state_values.h"
 
 namespace {
 constexpr int senior = 12, regularDiploma = 1;
@@ -19,7 +20,7 @@ std::string AssignRegularDiplomaCategory_IA() {
   for (const RunStudent& s : run->students(Who::Marss)) {
     if (s.summary->Grade != senior) continue;
     anySenior = true;
-    if (s.contacts->GraduationDate && !s.general->IA_DiplomaCategory)
+    if (HasGraduatedBySummer(*s.contacts) && !s.general->IA_DiplomaCategory)
       assigned.push_back({static_cast<std::uint32_t>(s.slot), Arg(regularDiploma)});
   }
   if (!anySenior) return "No Seniors were found.";

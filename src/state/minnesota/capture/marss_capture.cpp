@@ -96,7 +96,8 @@ std::optional<StudentSet> startedWithoutParticipation() {
   return students;
 }
 
-void addStudentFindings(Report& report, const Students& students, const StudentSet& startedLep, MarssSeason season) {
+void addStudentFindings(Report& report, const Students& students, const StudentSet& startedLep, MarssSeason season,
+                        const SchoolCalendar& calendar) {
   constexpr int numberEnd = 9, findingStart = 12;
   for (const std::string& finding : checkNumbersAndBirthDates(students)) report.line(finding);
   constexpr int mostNamed = 15;
@@ -114,7 +115,7 @@ void addStudentFindings(Report& report, const Students& students, const StudentS
       findings.push_back("If LEP start date, LEP participation must be YES.");
     if (isFinal && !(isEarly && awaitsCalculation(student)))
       std::ranges::move(linesWithoutDays(student), std::back_inserter(findings));
-    std::ranges::move(checkOtherWindows(student), std::back_inserter(findings));
+    std::ranges::move(checkOtherWindows(student, calendar), std::back_inserter(findings));
     for (const std::string& finding : findings)
       report.line({ReportText{std::to_string(student.summary->StudentID), numberEnd, Align::Right},
                    ReportText{finding, findingStart}});
@@ -122,7 +123,7 @@ void addStudentFindings(Report& report, const Students& students, const StudentS
 }
 
 void CheckMarssSchoolData(const Students& students, const StudentSet& startedLep,
-                          const std::vector<GradesInUse>& schools, MarssSeason season) {
+                          const std::vector<GradesInUse>& schools, MarssSeason season, const SchoolCalendar& calendar) {
   Report report = datedReport();
   report.line("Validity check of school data:");
   report.line("Students counted.");
@@ -139,7 +140,7 @@ void CheckMarssSchoolData(const Students& students, const StudentSet& startedLep
   if (students.empty())
     WarningBox("No students were found to be included in MARSS reporting.");
   else
-    addStudentFindings(report, students, startedLep, season);
+    addStudentFindings(report, students, startedLep, season, calendar);
   report.preview();
 }
 
@@ -186,13 +187,13 @@ bool statusDaysHaveDates(const Students& students, const SchoolCalendar& calenda
   return count == 0;
 }
 
-std::optional<StudentRun> loadUpToDate(MarssSeason season) {
+std::optional<StudentRun> loadUpToDate() {
   Progress progress("Creating MARSS files...", 2);
   AllOrNothing updating;
   if (!LockAllMarssRecords() || !RefreshMemoryList()) return {};  // whoever was waited for may have changed a student
   if (!UpdateLockedMarssStatusLines() || !updating.keep()) return {};
   progress.Set(1);
-  return StudentRun::load(RowsOfFiles | Rows::Lunch | (season == MarssSeason::EndOfYear ? Rows::Attendance : 0));
+  return StudentRun::load(RowsOfFiles | Rows::Lunch | Rows::Attendance);
 }
 
 void CaptureMarssFiles(MarssSeason season) {
@@ -201,14 +202,14 @@ void CaptureMarssFiles(MarssSeason season) {
   const auto calendar = SchoolCalendar::load();
   if (!calendar) return;
   if (!endOfYearDatesAreValid(*calendar)) return;
-  const auto run = loadUpToDate(season);
+  const auto run = loadUpToDate();
   if (!run) return;
   const Students students = run->students(Who::Marss);
   if (!allMeet(students, raceEthnicity()) || !allMeet(students, homeLanguage())) return;
   const auto startedLep = startedWithoutParticipation();
   if (!startedLep) return;
   const std::vector<GradesInUse> schools = gradesInUse(students);
-  CheckMarssSchoolData(students, *startedLep, schools, season);
+  CheckMarssSchoolData(students, *startedLep, schools, season, *calendar);
   if (!statusDaysHaveDates(students, *calendar)) return;
 
   const auto schoolPath = AskOutputFile(fileName('A', season), "Create MARSS School file named:");

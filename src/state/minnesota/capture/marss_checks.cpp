@@ -169,7 +169,7 @@ std::vector<std::string> checkStatusLines(const RunStudent& student) {
   return findings;
 }
 
-std::vector<std::string> checkOtherWindows(const RunStudent& student) {
+std::vector<std::string> checkOtherWindows(const RunStudent& student, const SchoolCalendar& calendar) {
   const GeneralStudentRow& general = *student.general;
   const auto isInSpecialEducation = [](auto& line) { return isOfKind(line, LineKind::SpecialEducation); };
   const char lunch = student.lunch->LunchStatus;
@@ -180,7 +180,10 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student) {
                {student.contacts->Migrant && !isMigrant(general),
                 "Migrant is not ticked; in Edit > Edit Student Data it is Yes."},
                {(lunch == 'F' || lunch == 'R') && general.MN_EconomicIndicator == 0,
-                Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")}});
+                Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
+               {LacksFirstDay(*student.contacts, *student.attendance, calendar),
+                Fmt("First day (Add Student) is missing; in Edit > Edit Student Data the entry date is %s.",
+                    Date_ToText(student.contacts->EntryDateDistrict).c_str())}});
   return findings;
 }
 }  // namespace marss

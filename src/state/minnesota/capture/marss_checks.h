@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "session/school_calendar.h"
 #include "state/minnesota/marss_values.h"
 
 namespace marss {
@@ -22,5 +23,5 @@ std::vector<std::string> checkStatusLines(const RunStudent&);
 std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known, with attendance
 bool awaitsCalculation(const RunStudent&);                     // likewise
 // What another window says of the student, and his file does not.
-std::vector<std::string> checkOtherWindows(const RunStudent&);
+std::vector<std::string> checkOtherWindows(const RunStudent&, const SchoolCalendar&);
 }  // namespace marss
