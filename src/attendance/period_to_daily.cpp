@@ -169,6 +169,11 @@ Halves byBlocks(const BlockRule& rule, const Periods& periods) {
 }
 }  // namespace
 
+bool DaysFollowCutoffs(int grade) {
+  const CutoffRule* rule = ruleOf<CutoffRule>(cutoffRules, grade);
+  return !ruleOf<BlockRule>(blockRules, grade) && (!rule || rule->cutoff == AttendanceCutoff{});
+}
+
 bool ConvertPeriodToDailyAttendance(const PeriodAttendanceRow& row, int dayIndex, AttendanceRec& record,
                                     const SchoolCalendar& calendar, const ReasonsAndCutoffs& settings) {
   const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(MemList_FindStudent(row.StuRefNum))];

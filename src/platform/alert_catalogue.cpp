@@ -7,7 +7,6 @@ namespace {
 constexpr bool routine = true;
 constexpr AlertButton notice[]       = {{Answer::Yes, "OK", true, true}};
 constexpr AlertButton okOrCancel[]   = {{Answer::Yes, "OK", true}, {Answer::Cancel, "Cancel", false, true}};
-constexpr AlertButton ask[]          = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No", false, true}};
 constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true, true}};
 constexpr AlertButton askOrCancel[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", false, true}};
 constexpr AlertButton askCancelFirst[] = {{Answer::Yes, "&Yes"}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", true, true}};
@@ -25,10 +24,6 @@ const std::map<Alert, AlertText> catalogue = {
         "This option will modify student schedules and is irreversible.\n\nDrop ^0?"}},
     {Alert::YesNoCancel, {askOrCancel, "^0"}},
     {Alert::YesNoCancelFirst, {askCancelFirst, "^0"}},
-    {Alert::NotYetAvailable, {notice, "This option is projected to be available in early 2012."}},
-    {Alert::GradesDidNotMatch, {notice,
-        "Grades on the disk did not match office grades for the students listed.\n\n"
-        "Student grades have been updated to match the office."}},
     {Alert::UndoTranscriptLinker, {askNoFirst,
         "You are about to remove the 'hot link' between the cumulative data in the transcripts and the "
         "rest of the QEL data.\n\n"
@@ -44,9 +39,6 @@ const std::map<Alert, AlertText> catalogue = {
         "Do you want to replace it with your new file?"}},
     {Alert::ReadOnlyRights, {notice,
         "You currently have read-only privileges for this data.\n\nThe data file will not be updated."}},
-    {Alert::NotInNextYear, {notice,
-        "The students listed were not found in next year's database.\n\n"
-        "Consequently no credits or grade points were transferred for these students."}},
     {Alert::Delete, {askNoFirst, "This action is irreversible.\n\nDelete ^0?"}},
     {Alert::NamesNotStudents, {notice,
         "The student names listed were not found as actual students in your database.\n\n"
@@ -55,16 +47,8 @@ const std::map<Alert, AlertText> catalogue = {
     {Alert::ClearAttendance, {askNoFirst,
         "This action erases all current attendance for this student.\n\nClear the attendance?"}},
     {Alert::FillAttendance, {askNoFirst, "This action modifies the attendance for all days.\n\nFill the attendance?"}},
-    {Alert::RetrieveWorkFile, {askOrCancel,
-        "A disk copy of the scheduling aid work file already exists.  This file can be used to resume the last "
-        "scheduling aid session or can be ignored to begin a new session.\n\n"
-        "Do you wish to retrieve the work file?"}},
-    {Alert::NamesNotInDatabase, {notice,
-        "The student names listed were in the import file but not in your database.  "
-        "Nothing was done with these non-matching records."}},
     {Alert::Notice, {notice, "^0"}},
     {Alert::PrintStudyLists, {askNoFirst, "There are ^0 study lists to be printed.  Do you still want to print them?"}},
-    {Alert::CreateDataFile, {ask, "Unable to locate the ^0 data file.\n\nDo you wish to create a new data file now?"}},
     {Alert::ScheduleDespiteGrades, {askNoFirst,
         "^0 grades for ^1!\n\nAre you sure you want to schedule ^2 into classes for ^1?"}},
     {Alert::OkCancel, {okOrCancel, "^0"}},
@@ -81,11 +65,6 @@ const std::map<Alert, AlertText> catalogue = {
     {Alert::OutsidePricingGroup, {notice,
         "The student names listed had transactions for the specified pricing group but they are in a grade "
         "level outside of the pricing group."}},
-    {Alert::ConvertContactsAgain, {askNoFirst,
-        "The conversion of the student contact data is marked as completed, but its contact data "
-        "can't be read.\n\n"
-        "Please press No, unless QEL support staff tell you otherwise. This message will then come "
-        "back at the next start.\n\nDo you want to proceed with the conversion process?"}},
     {Alert::Done, {notice, "^0", routine}},
     {Alert::KeepGrades, {askOrCancel,
         "This line has grades of ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},

@@ -2,6 +2,7 @@
 // Window: lists whose cells are edited in place. A click opens a cell, and so do Space and typing on the selected one;
 // Tab, Return and the arrows go on to others, Escape closes it as it was. What the user leaves is stored in its row.
 // From the last cell Tab leads to the next item, and Return to Find or Done: one value too many replaces none.
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <utility>
@@ -121,6 +122,13 @@ class EditList : public EditGrid {
   void Show(std::vector<Row> shown) {  // keeps the selected position
     rows = std::move(shown);
     ShowCells(static_cast<int>(rows.size()));
+  }
+
+  // Lists that are made anew may have other columns.
+  std::string TitleOf(int column) const { return column < 0 ? "" : columns_[column].column.title; }
+  int ColumnOf(std::string_view title) const {  // -1: none
+    const auto at = std::ranges::find_if(columns_, [&](auto& c) { return c.column.title == title; });
+    return at == columns_.end() ? -1 : static_cast<int>(at - columns_.begin());
   }
 
   std::vector<Row> rows;  // after adding or removing some, or sorting them: Show(std::move(rows))

@@ -1,33 +1,18 @@
 #include "platform/find_field.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
+#include "platform/plain_letters.h"
 #include "platform/text.h"
 
-namespace {
-// What the letters of Windows-1252 from 0xC0 on are without their accents. "?" is no letter.
-constexpr std::string_view plainLetters = "AAAAAAACEEEEIIIIDNOOOOO?OUUUUYTSAAAAAAACEEEEIIIIDNOOOOO?OUUUUYTY";
-
-std::string lettersOf(std::string_view text) {
-  std::string letters;
-  for (const char c : text) {
-    const auto code = static_cast<unsigned char>(c);
-    const char plain = code >= 0xC0 ? plainLetters[code - 0xC0] : c;
-    if (std::isalnum(static_cast<unsigned char>(plain))) letters += plain;
-  }
-  return Str_UpperCopy(letters);
-}
-}  // namespace
-
 int Find_Name(int count, const std::function<std::string(int)>& key, std::string_view typed) {
-  const std::string exact = Str_UpperCopy(typed), letters = lettersOf(typed);
+  const std::string exact = Str_UpperCopy(typed), letters = NameLetters(typed);
   int similar = -1;
   for (int n = 0; n < count && !letters.empty(); ++n) {
     const std::string name = key(n);
     if (name.starts_with(exact)) return n;
-    if (similar < 0 && lettersOf(name).starts_with(letters)) similar = n;
+    if (similar < 0 && NameLetters(name).starts_with(letters)) similar = n;
   }
   return similar;
 }
@@ -43,9 +28,9 @@ bool fits(const Key& key, int n, std::string_view typed) {
 bool isWhole(const Key& key, int n, std::string_view typed) {  // a word of the name ends where the typed ones do
   const std::string name = key(n);
   std::size_t end = 0;
-  for (std::size_t left = lettersOf(typed).size(); left && end < name.size(); ++end)
-    left -= lettersOf(name.substr(end, 1)).size();
-  return lettersOf(name.substr(end, 1)).empty();
+  for (std::size_t left = NameLetters(typed).size(); left && end < name.size(); ++end)
+    left -= NameLetters(name.substr(end, 1)).size();
+  return NameLetters(name.substr(end, 1)).empty();
 }
 
 bool isPerson(std::string_view name) { return name.find(", ") != std::string_view::npos; }

@@ -8,6 +8,7 @@
 
 struct Menu {
   std::vector<std::string> items;  // "(-" is a separator line and takes a position
+  bool ofPeople = false;           // a combo box of people says so in its form
 };
 Menu& Popup_Menu(int menuId);  // made empty when new; positions count from 1
 

@@ -25,8 +25,8 @@ int MemList_CountInBuilding();                          // students in use; at a
 std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildings that have students, ascending
 
 // The grade and the student with whom all student windows go on.
-extern int StudentGradeChoice;  // 0 to 12, AdultGrade or AllGrades
-extern int EditStudentPosition;    // his record number; 0: nobody
+extern int StudentGradeChoice;   // 0 to 12, AdultGrade or AllGrades
+extern int EditStudentPosition;  // his record number; 0: nobody
 
 // Record numbers in the order of names.
 std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly);  // activeOnly: no adults

@@ -672,8 +672,7 @@ TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
 }
 
 TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
-  Popup_Menu(4600).items = {"-", "Lee, A", "Lee, B", "Leeson, C", "Cell 1", "Cell 2", "Yr Sem\xA0Two  Per 2"};
-  for (const char* key : {"Tab", "Return", "Alt+N"}) {
+  const auto ask = [](const char* key) {
     UiScript ui;
     ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several are called \"lee\"");
     ui.key("Down").key("Return").key("Alt+O");
@@ -681,7 +680,11 @@ TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
     Popup_Show(2701, 4600, 1);
     EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3) << key;
     EXPECT_THAT(Hits(), ElementsAre());
-  }
+  };
+  Popup_Menu(4600) = {{"-", "Lee A", "Lee B", "Leeson C"}, true};
+  ask("Tab");
+  Popup_Menu(4600) = {{"-", "Lee, A", "Lee, B", "Leeson, C", "Cell 1", "Cell 2", "Yr Sem\xA0Two  Per 2"}};
+  for (const char* key : {"Tab", "Return", "Alt+N"}) ask(key);
   const struct {
     const char* typed;
     int entry;

@@ -148,6 +148,26 @@ TEST_F(ScoreImport, OfNamesakesTakesTheOneInTheGradeOfTheTestOrNobody) {
   }
 }
 
+TEST_F(ScoreImport, FindsNamesThatAreWrittenInLettersAlone) {
+  const char* const names[] = {"O'Brien", "Mc Gee", "De La Cruz", "O'Dell", "Odell"};
+  for (int number = 5; const char* name : names) {
+    StudentSummaryRecord student = TestStudent(number, name);
+    student.FirstName = "D'Andre";
+    store(number++, student);
+  }
+  struct {
+    const char *lastName, *firstName;
+    std::uint32_t expected;
+  } const cases[] = {{"OBRIEN", "DANDRE", 5}, {"MCGEE", "DANDRE", 6},  {"DELACRUZ", "D'ANDRE", 7},
+                     {"BRIEN", "DANDRE", 0},  {"ODELL", "D'ANDRE", 9}, {"O'DELL", "D'ANDRE", 8},
+                     {"O DELL", "D'ANDRE", 0}};
+  for (const auto& [lastName, firstName, expected] : cases) {
+    const StudentSummaryRecord* student =
+        StudentMatch(TestImportContext{}).find({.lastName = lastName, .firstName = firstName});
+    EXPECT_EQ(student ? student->StuRefNum : 0, expected) << lastName;
+  }
+}
+
 TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {
   setGrade(adams, 12);
   const std::string own = FixedLine(783, ActOfAdams), stranger = FixedLine(783, With({{3, "ZED  "}}, ActOfAdams));

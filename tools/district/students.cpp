@@ -76,7 +76,7 @@ StudentsRow makeStudent(Sample& sample, const Child& child, int recordNumber) {
   s.EnrollmentType = 1;
   s.ResidentStatus = 0;
   s.Transported = child.transported ? 1 : 0;
-  s.BusNumber = static_cast<std::uint8_t>(child.transported ? random.from(1, 14) : 0);
+  s.BusNumber = static_cast<std::int16_t>(child.transported ? random.from(1, 14) : 0);
   s.IsRanked = child.grade >= 9;
   s.IsGifted = child.gifted;
   if (child.grade >= 6) {

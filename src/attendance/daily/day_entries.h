@@ -25,25 +25,21 @@ class DayEntries {
 
  private:
   struct Entry {
-    std::string number, name, morning = {}, afternoon = {};
+    std::string number, name, morning = {}, afternoon = {};  // of what can't be entered: what was typed, and why
     bool fifteenDays = false;
     bool replaced = false;  // by a later row
 
-    bool isOf(const std::string& student) const;  // a number, or what was typed of a name
-  };
-  struct PassedOver {
-    std::string student, why;
+    bool isEntered() const { return !morning.empty(); }
   };
 
   static std::vector<ListColumn<Entry>> columns();
   Entry entryOf(int recordNumber, const AttendanceRec&) const;
   bool isListed(const Entry&) const;
-  void append(Entry);
+  void append(Entry, bool madeHere = false);
   void showLegend(bool shown) const;
 
   const ItemId legend_;
   const int day_;
   RowList<Entry> list_;
-  std::vector<PassedOver> passedOver_;
 };
 }  // namespace attendance

@@ -76,7 +76,7 @@ std::string RemoveDuplicateContactsRun(std::vector<ContactRecord> contacts) {
   return Fmt("%d of %zu contact%s were removed.", removed, contacts.size(), contacts.size() == 1 ? "" : "s");
 }
 
-bool agreed(std::string_view question) { return Alert_Warning(Alert::OkCancel, {question}) == Answer::Yes; }
+bool agreed(std::string_view question) { return Alert_Warning(Alert::YesNo, {question}) == Answer::Yes; }
 }  // namespace
 
 void RemoveDuplicateContactsStart() {

@@ -130,9 +130,8 @@ class AidWindow {
   }
 
   static bool mayQuit() {
-    return Alert_Warning(Alert::OkCancel,
-                         {"Quitting will leave the course data untouched.  Do you wish to quit the Scheduling Aid?"}) ==
-           Answer::Yes;
+    return Alert_Warning(Alert::YesNo, {"Quitting will leave the course data untouched: all sections that you have "
+                                        "placed are lost.\n\nDo you wish to quit the Scheduling Aid?"}) == Answer::Yes;
   }
 
   Then placeSection() {
@@ -189,7 +188,7 @@ class AidWindow {
       const int own = section().*resource.number;
       std::string name = own < Numbers ? Str_Trim(resource.name(own)) : "";
       if (name.empty()) name = own == 0 ? "not assigned" : Fmt("%s #%d", resource.word, own);
-      Menu& menu = Popup_Menu(resource.menu) = {{name, " -"}};
+      Menu& menu = Popup_Menu(resource.menu) = {{name, " -"}, resource.number == &CourseSectionRec::Teacher};
       offered_[n] = {own, 0};
       const SchedAidCandidate* time = candidates_.Selected();
       const std::set<int> busy = time ? times_.busy(resource.number, *time) : std::set<int>();

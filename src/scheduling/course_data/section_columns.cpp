@@ -28,7 +28,7 @@ enum MenuId {
   deliveryMenu = 22900,
   instructionMenu = 23000
 };
-constexpr int longestTyped = 16, mostTerms = 6;
+constexpr int longestTyped = 16;
 
 std::string periodText(const Section& s) { return s.Period == NoPeriod ? "-" : std::to_string(s.Period); }
 std::string daysText(const Section& s) {
@@ -178,14 +178,13 @@ void Columns::sections() {
 
 void Columns::constraints() {
   const NewCoursesStruct& course = course_;
-  const int terms = TermFamilyPeriodCount(course.CourseTermType);
-  for (int n = 0; n < terms; ++n)
+  for (int n = 0; n < TermFamilyPeriodCount(course.CourseTermType); ++n)
     check(
         TermShortNames[TermOfFamily(course.CourseTermType, n)],
         [=](const Section& s) { return s.EligibleTerms >> n & 1; },
         [&course, n](Section& s, bool on, Ticks ticks) { SetSectionEligibleTerm(course, s, n, on, ticks); })
         .open = [&course](int) { return !IsYearLongCourse(course); };
-  for (int n = terms; n <= mostTerms; ++n) gap();  // the same cell is in the same place in each course
+  gap();
   for (int period = 0; period <= LastPeriodNumber; ++period)
     check(
         std::to_string(period), [=](const Section& s) { return s.EligiblePeriods >> period & 1; },

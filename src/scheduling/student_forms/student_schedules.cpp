@@ -53,7 +53,7 @@ bool ExportStudentSchedules(const std::vector<FormStudent>& students, TermType t
 void WarnIfSchedulesNotLocked() {
   if (const auto lock = IsScheduleLocked(); lock && *lock != ScheduleLock::Year)
     WarningBox(
-        "Student schedules are not completely locked.  Use Schedules->Develop->Locking Options to lock schedules.");
+        "Student schedules are not completely locked.  Use Scheduling->Develop->Locking Options to lock schedules.");
 }
 
 bool loadScheduleData() { return ReadStudyData() && LoadForCourseReport(); }

@@ -25,7 +25,8 @@ struct StudentSummaryRecord {
   FixedText<6> LockerCombination;
   FixedText<14> MarssAlternateID;
   FixedText<9> SocialSecurityNumber;  // digits alone
-  std::uint8_t County = 0, BusNumber = 0;
+  std::uint8_t County = 0;
+  std::int16_t BusNumber = 0;
   std::uint8_t Homeroom = 0;           // the advisor's teacher number
   std::uint8_t Grade = 0;              // 0: kindergarten, 98: an adult
   char Gender = ' ';                   // M, F or blank

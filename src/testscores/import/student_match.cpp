@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/plain_letters.h"
 #include "session/session.h"
 #include "session/student_index.h"
 
@@ -39,10 +40,16 @@ const StudentSummaryRecord* StudentMatch::find(const ResultRecord& record) {
   if ((criteria_.matchStudentID && id.empty()) || (criteria_.matchLastName && record.lastName.empty())) return nullptr;
   const auto found = byKey_.find(keyOf(record.lastName, id));
   if (found == byKey_.end()) return nullptr;
-  std::vector<const StudentSummaryRecord*> fitting;
-  std::ranges::copy_if(found->second, std::back_inserter(fitting),
-                       [&](const StudentSummaryRecord* student) { return fitsOtherwise(*student, record); });
-  std::vector<const StudentSummaryRecord*> likely = fitting;
+  const StudentSummaryRecord* student = among(found->second, record, Str_UpperCopy);
+  return student ? student : among(found->second, record, NameLetters);
+}
+
+const StudentSummaryRecord* StudentMatch::among(const Students& students, const ResultRecord& record,
+                                                Spelling spelled) {
+  Students fitting;
+  std::ranges::copy_if(students, std::back_inserter(fitting),
+                       [&](const StudentSummaryRecord* student) { return fits(*student, record, spelled); });
+  Students likely = fitting;
   const bool byBirthDate = criteria_.matchBirthDate && EntryOf(criteria_.type).birthDate != BirthDateInFile::None;
   if (const bool byNameAlone = !criteria_.matchStudentID && !byBirthDate; byNameAlone || likely.size() > 1)
     std::erase_if(likely, [&, most = likely.size() > 1 ? 0 : 1](const StudentSummaryRecord* student) {
@@ -50,22 +57,22 @@ const StudentSummaryRecord* StudentMatch::find(const ResultRecord& record) {
     });
   if (likely.size() > 1)
     std::erase_if(likely, [&](const StudentSummaryRecord* student) {
-      return Str_CompareNoCase(student->FirstName, record.firstName) != 0;
+      return spelled(student->FirstName) != spelled(record.firstName);
     });
-  if (likely.size() == 1) return likely[0];
-  undecided = std::move(fitting);
-  return nullptr;
+  undecided = likely.size() == 1 ? Students() : std::move(fitting);
+  return likely.size() == 1 ? likely[0] : nullptr;
 }
 
 std::string StudentMatch::keyOf(std::string_view lastName, std::string_view id) const {
-  return Str_UpperCopy(criteria_.matchLastName ? lastName : "") + '\n' +
-         std::string(criteria_.matchStudentID ? id : "");
+  return NameLetters(criteria_.matchLastName ? lastName : "") + '\n' + std::string(criteria_.matchStudentID ? id : "");
 }
 
-bool StudentMatch::fitsOtherwise(const StudentSummaryRecord& student, const ResultRecord& record) const {
+bool StudentMatch::fits(const StudentSummaryRecord& student, const ResultRecord& record, Spelling spelled) const {
   const std::size_t letters = criteria_.type == TestImportType::Dibels ? std::string_view::npos : 4;
-  if (criteria_.matchFirstName && Str_CompareNoCase(student.FirstName, record.firstName, letters) != 0) return false;
-  return !criteria_.matchBirthDate || hasBirthDate(student, record, EntryOf(criteria_.type).birthDate);
+  if (criteria_.matchBirthDate && !hasBirthDate(student, record, EntryOf(criteria_.type).birthDate)) return false;
+  if (criteria_.matchLastName && spelled(student.LastName) != spelled(record.lastName)) return false;
+  return !criteria_.matchFirstName ||
+         spelled(student.FirstName).substr(0, letters) == spelled(record.firstName).substr(0, letters);
 }
 
 // The file tells the grade at the test, and who took it in an earlier school year has gone on since. Only the SAT's

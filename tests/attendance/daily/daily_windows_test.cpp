@@ -97,7 +97,10 @@ TEST_F(EnterAttendance, ListsSlipsAndGoesOn) {
       {"101 Return 7 Return 102 Return 2 Return", {0, 0x1E, 0}, "101: no code 7"},
       {"102 Return 2 Return 101 Return 11 Return 1 Return 101 Alt+A 1 Return", {0x04, 0x1E, 0}, "11: typed for a code"},
       {"berg, Space j Return 1 Return 103 Return 3 Return", {0, 0, 0x60}, "berg, j: several are called so"},
-      {"berg, Space j Return 1 Return berg, Space jo Return 1 Return", {0, 0x06, 0}}};
+      {"berg, Space j Return 1 Return berg, Space jo Return 1 Return", {0, 0x06, 0}},
+      {"berg Return 1 Return berg Return 1 Return 102 Alt+A 1 Alt+P 2 Return",
+       {0, 0x16, 0},
+       "berg: several are called so"}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : UiScript::speeds) {

@@ -81,6 +81,7 @@ TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {
   const auto before = codes();
   ui.click(retroactive).answer("that the office has set", "No");
   ui.cell(list, {1, 2}).type("Illness").click(OK).answer("Save changes?", "Yes");  // a name converts nothing
+  ui.answer("The cutoffs of all grades are 0");
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(codes(), before);
   ui.click(retroactive).answer("that the office has set", "Yes").answer("retroactively updated").click(OK);

@@ -223,14 +223,14 @@ TEST_F(StudentWindowTest, NothingOfTheOthersIsLost) {
   const auto others = [&](const char* change) {
     return [=, this] { otherUser(Fmt("UPDATE `1718_Students` SET %s WHERE QELRecordNumber=2", change)); };
   };
-  ui.type(locker, "B7").check(others("BusNumber=7")).click(save).check([&] { EXPECT_EQ(ui.text(bus), "7"); });
+  ui.type(locker, "B7").check(others("BusNumber=303")).click(save).check([&] { EXPECT_EQ(ui.text(bus), "303"); });
   ui.type(locker, "C2").check(others("LockerNumber='C1'")).click(save).answer("Someone else has changed", "No");
   ui.check([&] { EXPECT_EQ(ui.text(locker), "C1"); }).type(locker, "D1").check(others("IsInUse=0")).click(save);
   ui.answer("deleted by another user").check(others("IsInUse=1, DbBuildingNumber=12")).click(save);
   ui.answer("Adams, Jo Marie has moved to").check(others("DbBuildingNumber=5")).click(save).click(done);
   edit();
   EXPECT_EQ(saved(2).LockerNumber, "D1");
-  EXPECT_EQ(saved(2).BusNumber, 7);
+  EXPECT_EQ(saved(2).BusNumber, 303);  // no more than 255 can be entered here
 }
 
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
@@ -374,7 +374,8 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   const TestDistrict allBuildings(TestDistrict::District);
   int number = 0;
   EXPECT_EQ(KindOfNewStudent(number).read(false)->BuildingNumber, 5);
-  otherUser("INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Ms. Lund')");
+  otherUser(
+      "INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Lund Ada'),(2,'Lund Bo')");
   {
     const TableName::Switch ofBuilding(names::Transcript_Students, names::Transcript_Students.made(2017, 5));
     TestDatabase_Make({&names::Transcript_Students});
@@ -383,9 +384,10 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   StuSchedGradesRec schedule{.earned = 3};
   schedule.slots[0] = {.course = 12, .section = 1, .first = {.exam = 2, .term = 3}};
   ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(2, schedule));
-  ui.pick(2749, 2).pick(2703, "Ms. Lund").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
+  ui.pick(2749, 2).click(2703).stream("lund Return", UiScript::OneByOne).answer("Several are called \"lund\"");
+  ui.key("Return").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
   ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
-  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Ms. Lund");  // its own follows
+  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own follows
   ui.click(save).key("Return").click(save).answer("locker A12, 1 course with 2 grades", "Cancel").click(save);
   ui.answer("has no grades of this year yet", "Yes").click(done);
   edit();

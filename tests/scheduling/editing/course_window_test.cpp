@@ -12,7 +12,7 @@ using testing::HasSubstr;
 using CourseWindowTest = EditingFixture;
 constexpr ItemId done = 1, save = 1061, add = 1063, remove = 1064, name = 1101, find = 1106, tabs = 2301, number = 2501,
                  sections = 2602, constraints = 2603, termType = 2705;
-constexpr int capacityColumn = 18;
+constexpr int capacityColumn = 14;
 
 TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
   ui.type(find, "599").key("Return").click(add).answer("select a Term Type");

@@ -118,7 +118,8 @@ TEST_F(Planning, TheAidPlacesSectionsAndStoresThemAtDoneAlone) {
     EXPECT_THAT(ui.rows(2602), ElementsAre("Sem 1 - 1  *Teacher & Room Conflict", "Sem 1 - 2", "Sem 1 - 3"));
     EXPECT_THAT(ui.rows(2701), Contains("1 | 2 | 2 | 2 | 2 | 2 | 2 | . | . | . | . | . | ."));
   });
-  ui.click(1061).check([&] { EXPECT_THAT(ui.rows(2601), SizeIs(0)); }).click(Cancel).answer("untouched", "OK");
+  ui.click(1061).check([&] { EXPECT_THAT(ui.rows(2601), SizeIs(0)); }).key("Esc").key("Return");
+  ui.check([&] { EXPECT_EQ(ui.text(2501), "1/3 Sections To Schedule"); }).key("Esc").answer("are lost", "Yes");
   SchedulingAidCommand();
   EXPECT_EQ(allCourses[art].Sections[0].Period, 2);
 
