@@ -43,6 +43,7 @@ struct DlgEvent {
   bool byKey = false;   // the user's last key did it, not the mouse, nor a letter that leads to an item as a click does
   bool taken = false;   // an entry of a combo box's list, if only the one that it showed before
   bool leaves = false;  // Escape or the close box, which no refused value holds up
+  bool endsValue = false;  // a Page key behind a value: the Return that often follows answers "Save changes?"
 };
 
 enum class Then { Stay, Close };  // what a window does once it has dealt with a hit

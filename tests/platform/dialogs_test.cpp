@@ -167,7 +167,6 @@ TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForAnotherWindowOrRecord) {
   UiScript ui;
   const auto click = [](ulong time) {  // on an item that lies at the same place in both windows
     const QScopedValueRollback<Driver*> byHand(driver, nullptr);
-    Deliver();  // the one before closes
     const QWidget& window = *QApplication::activeModalWidget();
     const QWidget& item = *Dlg_Front()->Item(surface);
     const QPointF at = item.mapTo(&window, item.rect().center());

@@ -375,7 +375,7 @@ void Window::run() {
     if (did == Navigator::Nothing) then = handle(hit);
   }
   EditStudentPane = Combo_GetSelection(panes);
-  if (!isNew()) EditStudentPosition = recordNumber_;  // who has just been added, too
+  if (!isNew()) StudentWindows_BeginWith(recordNumber_);  // who has just been added, too
 }
 }  // namespace
 

@@ -33,6 +33,7 @@ std::optional<ItemId> Take(DlgWindow& d) {  // one pass of Qt may deliver severa
     const QWidget* item = d.Item(e.item);
     if (item && !IsThere(item)) continue;
     current = e;
+    if (e.endsValue) Input_ExpectAnswer();
     if (e.what != DlgEvent::Scroll || ScrollBar_Moved(d, e)) return e.item;
   }
   return {};
@@ -182,7 +183,7 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
     if (auto* box = std::exchange(d->toOpen, nullptr); box && d->focusWidget() == box) {
       const bool byKey = current.byKey;
       if (box->Open() >= 0)
-        d->queue.push_back({.what = DlgEvent::Hit, .item = d->IdOf(box), .byKey = byKey, .taken = true});
+        d->queue.push_front({.what = DlgEvent::Hit, .item = d->IdOf(box), .byKey = byKey, .taken = true});
       continue;
     }
     if (Wait([&] { return !d->queue.empty(); }, idle ? milliseconds : -1)) continue;

@@ -64,7 +64,7 @@ enum class Message {
   Routine,  // Return ends it at once
   New,
   Unread,   // something was typed at once: all of that is gone, up to the first pause
-  TypedAt,  // what does nothing there: it is gone with the key that would have been an answer, however slowly
+  TypedAt,  // text, which does nothing there: it is gone with the Return or Alt and a letter behind it, however slowly
   Read,
 };
 
@@ -74,10 +74,9 @@ class TypeAhead : public QObject {
   Message message = Message::None;
   std::deque<Waiting> waiting;
   const Waiting* delivered = nullptr;
-  std::vector<DlgWindow*> retired;  // to be hidden
-  Qt::KeyboardModifiers held;       // when the user did the last thing
-  bool byKey = false;               // did it
-  bool seesAnother = false;         // User_SeesAnother, since the last press
+  Qt::KeyboardModifiers held;  // when the user did the last thing
+  bool byKey = false;          // did it
+  bool seesAnother = false;    // User_SeesAnother, since the last press
 
   TypeAhead() { sinceKey_.start(); }
 
@@ -149,15 +148,11 @@ class TypeAhead : public QObject {
 
   // Whether a key is gone, since it was not meant for the message in front.
   bool IsGone(const QKeyEvent& e) {
-    if (message <= Message::Due || IsNeutral(e)) return false;
+    if (message <= Message::Due || state == Input::Waits || IsNeutral(e)) return false;  // Waits: it is answered
     if (e.isAutoRepeat()) return true;  // it has been held since before
-    if (!Dlg_Front()->Keys().HasUseFor(e)) {
-      message = Message::TypedAt;
-      return true;
-    }
-    if (message == Message::TypedAt && e.key() != Qt::Key_Escape) {
+    if (!Dlg_Front()->Keys().HasUseFor(e) || (message == Message::TypedAt && e.key() != Qt::Key_Escape)) {
       const bool isEnd = Key_CodeOf(e) == Key::Return || e.key() == Qt::Key_Space || Key_IsMnemonic(e);
-      if (isEnd && e.type() == QEvent::KeyPress) message = Message::Unread;
+      if (e.type() == QEvent::KeyPress) message = isEnd ? Message::Unread : Message::TypedAt;
       return true;
     }
     if (hasPaused_) message = Message::Read;
@@ -191,7 +186,7 @@ class TypeAhead : public QObject {
     // A held Page key must not run on afterwards. But the "11" of a bar-code reader looks like a held key too.
     const bool runsOn = e.isAutoRepeat() && (e.text().isEmpty() || !e.text()[0].isPrint());
     if (e.type() != QEvent::ShortcutOverride && !runsOn && !isGone) waiting.push_back(Kept(e));
-    if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
+    if (state == Input::Flows && !isGone) Wake();  // its window has closed, and nothing else would end the wait
     return true;
   }
 
@@ -425,19 +420,17 @@ QWindow* Input_Window() {
 }
 
 void Input_Retire(std::unique_ptr<DlgWindow> window) {
-  if (window->isVisible()) Ahead().retired.push_back(window.release());
-}
-
-// A question and the dialog below it often close together. The dialog goes first: else the window manager may hand it
-// the keyboard when the question goes, and so nobody has it.
-void Input_HideRetired() {
-  for (DlgWindow* window : std::exchange(Ahead().retired, {}) | std::views::reverse) {
-    window->hide();
-    // Its items may call procedures of the program that are gone by now.
-    while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
-      const std::unique_ptr<QWidget> gone(item);
-    if (QBackingStore* picture = window->backingStore()) picture->resize({1, 1});  // the next window can use its memory
-    constexpr int underWay = 1000;  // milliseconds from when events are delivered again
-    QTimer::singleShot(0, window, [window] { QTimer::singleShot(underWay, window, &QObject::deleteLater); });
-  }
+  if (!window->isVisible()) return;
+  // The window below gets the keyboard first. Else the window manager hands it on, some time later, and to nobody when
+  // that window closes, too.
+  QWidget* below = Dlg_Front() ? Dlg_Front() : MainWindow();
+  if (below && below->isVisible() && QGuiApplication::focusWindow()) below->activateWindow();
+  window->hide();
+  // Its items may call procedures of the program that are gone by now.
+  while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
+    const std::unique_ptr<QWidget> gone(item);
+  if (QBackingStore* picture = window->backingStore()) picture->resize({1, 1});  // the next window can use its memory
+  DlgWindow* empty = window.release();
+  constexpr int underWay = 1000;  // milliseconds from when events are delivered again
+  QTimer::singleShot(0, empty, [empty] { QTimer::singleShot(underWay, empty, &QObject::deleteLater); });
 }

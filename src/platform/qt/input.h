@@ -29,4 +29,3 @@ void Input_Again(const QMouseEvent& press, const QWidget& window);  // a click t
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
 void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one
-void Input_HideRetired();                       // before events are delivered

@@ -9,6 +9,7 @@
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
 #include "platform/qt/keys.h"
+#include "platform/qt/window_keys.h"
 #include "platform/text.h"
 
 namespace {
@@ -154,7 +155,10 @@ class Closing : public QObject {
     e->accept();
     if (e->type() == QEvent::ShortcutOverride) return true;  // closed now, the list would leave the key to the dialog
     if (takes) Take();
-    if (goesOn && refusal.empty()) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
+    if (isPage && takes && refusal.empty())
+      WindowOf(&box_)->Keys().Mapped(key);  // for this window, also if the entry opens another one first
+    else if (goesOn && refusal.empty())
+      Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
     box_.hidePopup();
     return true;
   }

@@ -16,6 +16,7 @@ class WindowKeys {
   QWidget* PassedOver(bool next);                    // the list that Tab leaves out, or none
   bool HasUseFor(const QKeyEvent&) const;            // false: what does nothing in a message
   void Map(int key, ItemId hit, ItemId only);        // Dlg_MapKey
+  bool Mapped(const QKeyEvent&);                     // the program hears of it, once it has heard of the rest
   bool GoToFind();                                   // false: there is none that leads from record to record
   void Pressed(const QObject* item);                 // by the mouse: a Save that is grey leads to Find
   // How far the item, or the row, that this click meets has moved when it is delivered. Null: it meets none.
@@ -47,8 +48,7 @@ class WindowKeys {
   void Tell(std::string);
 
   void FollowLetter(const QKeyEvent&);  // to an item on a pane that another one covers, or past a Save that is grey
-  bool Mapped(const QKeyEvent&);
-  bool EndsEntry(const QKeyEvent&);  // Return in a field of a record leads back to Find, as Save does
+  bool EndsEntry(const QKeyEvent&);     // Return in a field of a record leads back to Find, as Save does
 
   DlgWindow& window_;
   std::vector<Mapping> mappings_;

@@ -18,7 +18,7 @@ void RunWith(std::int16_t) {
 void pointToStudentData() {
   WarningBox("This data is now editable on the Edit Student Data screen in the State Reporting tab.");
 }
-void pointToCourseList() { WarningBox("Please use Schedule - Course - Course Data List - expanded."); }
+void pointToCourseList() { WarningBox("Please use Scheduling - Course - Course Data List - expanded."); }
 
 constexpr Command iowa[] = {
     {6501, "Edit Student Data", Run<pointToStudentData>},

@@ -148,15 +148,17 @@ TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   EXPECT_EQ(saved(4).Gender, 'F');
 }
 
-TEST_F(StudentWindowTest, SchedulesOpenAtTheSameStudentWhoseGradeHasJustChanged) {
+TEST_F(StudentWindowTest, TheNextWindowBeginsWithTheStudentWhoseGradeHasJustChanged) {
   constexpr ItemId schedules = 1065;
   constexpr int smith = 1;
-  StudentGradeChoice = MemoryList[smith].Grade;
   Main_Create("QEL");
   Main_SetAllowed([](int) { return true; });
-  ui.type(find, "smi").key("Return").type(grade, "1").click(schedules).answer("Save changes?", "Yes");
-  edit();
-  EXPECT_EQ(std::pair(EditStudentPosition, StudentGradeChoice), std::pair(smith, +AllGrades));
+  for (const auto& [leaves, newGrade] : {std::pair(schedules, "1"), std::pair(done, "2")}) {
+    StudentGradeChoice = MemoryList[smith].Grade;
+    ui.type(find, "smi").key("Return").type(grade, newGrade).click(leaves).answer("Save changes?", "Yes");
+    edit();
+    EXPECT_EQ(std::pair(EditStudentPosition, StudentGradeChoice), std::pair(smith, +AllGrades));
+  }
   EXPECT_EQ(Main_NextCommand(), 901);
 }
 
