@@ -424,7 +424,8 @@ void Input_Retire(std::unique_ptr<DlgWindow> window) {
   // The window below gets the keyboard first. Else the window manager hands it on, some time later, and to nobody when
   // that window closes, too.
   QWidget* below = Dlg_Front() ? Dlg_Front() : MainWindow();
-  if (below && below->isVisible() && QGuiApplication::focusWindow()) below->activateWindow();
+  const bool isManaged = !driver && QGuiApplication::focusWindow();  // and the user is in no other program
+  if (isManaged && below && below->isVisible()) below->activateWindow();
   window->hide();
   // Its items may call procedures of the program that are gone by now.
   while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
