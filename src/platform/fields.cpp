@@ -25,6 +25,8 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
   return Num_FromTyped(DlgItem_GetText(item), decimals);
 }
 
+bool FieldText_GoesOn(std::string_view decimals, std::string_view typed) { return typed.starts_with(decimals); }
+
 Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
   std::string text = DlgItem_GetText(item);
   Seconds1904 typed = 0;

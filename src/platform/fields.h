@@ -32,6 +32,8 @@ struct Field {
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
   bool putBack = false;                   // a refused value gives way to the one that it had
   bool live = false;                      // taken at each key too, as far as it can be used: other items follow it
+  // A click leaves the cursor in the value that is shown. What was typed into that, and not in its place, is refused.
+  bool (*joined)(std::string_view shown, std::string_view typed) = nullptr;
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
     shown = std::move(condition);
@@ -48,7 +50,8 @@ struct Field {
             std::move(shown),
             std::move(why),
             putBack,
-            live};
+            live,
+            joined};
   }
 };
 
@@ -56,6 +59,7 @@ void FieldText_Show(ItemId, std::string_view, int longest);                // no
 bool FieldText_Number(ItemId, std::int64_t& number);                       // false: no whole number; blank is 0
 std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: no whole number in them
 std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);       // as Num_FromTyped
+bool FieldText_GoesOn(std::string_view decimals, std::string_view typed);  // 25.0030 is not meant where 25.00 stood
 Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
 // What the user is told of a date that was not accepted.
 std::string FieldText_DateRefusal(ItemId, const DateRule&, std::string refused, std::string otherYear = {});
@@ -124,7 +128,8 @@ Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange ran
                 return true;
               },
           .refused = std::move(refused),
-          .typed = true};
+          .typed = true,
+          .joined = FieldText_GoesOn};
 }
 
 template <class Rec, std::integral T>
@@ -227,8 +232,9 @@ class Fields {
  public:
   explicit Fields(std::vector<Field<Rec>> fields) : fields_(std::move(fields)), texts_(fields_.size()) {}
 
-  bool changed = false;                              // the user typed or chose something; the window resets it
-  bool IsTyping() const { return typing_ != None; }  // what is not in the record yet
+  bool changed = false;  // the user typed or chose something; the window resets it
+  // What isn't in the record yet, so that a draft can't know it: ask both.
+  bool IsTyping() const { return typing_ != None && DlgItem_GetText(fields_[typing_].item) != texts_[typing_]; }
 
   // Also after the window changed the record by itself: what the user is typing meanwhile stays.
   void Show(const Rec& rec) {
@@ -310,12 +316,16 @@ class Fields {
     return false;
   }
 
+  bool IsJoined(std::size_t at) const {
+    return fields_[at].joined && fields_[at].joined(texts_[at], DlgItem_GetText(fields_[at].item));
+  }
+
   // Takes what is being typed; false: refused.
   // A text that stands as it was shown is not read again: a short date, for one, tells less than the record knows.
   bool EndTyping(Rec& rec, bool cancelled) {
     if (typing_ == None) return true;
     const std::size_t at = typing_;
-    if (DlgItem_GetText(fields_[at].item) != texts_[at] && !Take(at, rec) && !cancelled) return Refuse(at, rec);
+    if (IsTyping() && (IsJoined(at) || !Take(at, rec)) && !cancelled) return Refuse(at, rec);
     typing_ = None;
     if (!cancelled) Show(at, rec);  // as it was understood
     return true;

@@ -144,6 +144,8 @@ TEST_F(StaffWindows, APageKeyLeadsToTheSameFieldOfTheNextTeacher) {
   std::vector<std::string> names;
   for (int n = 0; n < 7; ++n) names.push_back(CurrentAdminInfo->TeacherLogins[n].Username.str());
   EXPECT_THAT(names, ElementsAre("", "b", "lund", "", "", "moe2", ""));
+  ui.type("x").key("Backspace").click(OK);  // changes nothing
+  EditTeachersAndRooms();
 }
 
 TEST_F(StaffWindows, ReturnLeavesTheRoomsWhereTheNextClickIsAimed) {

@@ -10,6 +10,7 @@ class ContactBox {
   bool Accept(ItemId hit, StudentRecords&);
   void Attach(StudentContactRef&, std::uint32_t famRefNum);                // to the place that is shown
   void Forget(const StudentContactRef& ref) { fields_.Show(shown(ref)); }  // a hit that the window has refused
+  bool IsTyping() const { return fields_.IsTyping(); }
   static bool Chooses(ItemId hit);  // in a dialog, whose work a read-only student would lose
 
   int slot() const { return slot_; }

@@ -72,7 +72,7 @@ class Window {
   Then handle(ItemId hit);
 
   bool isNew() const { return recordNumber_ == 0; }
-  bool isChanged() const { return typing_ || student_->changed(); }
+  bool isChanged() const { return fields_.IsTyping() || contacts_.IsTyping() || student_->changed(); }
 
   DlgScope dialog_{form};
   FieldSwitches switches_;
@@ -83,7 +83,6 @@ class Window {
 
   int recordNumber_ = 0;  // 0: a new student, until he is saved
   std::optional<StudentDraft> student_;
-  bool typing_ = false;     // in a field that has not been read yet
   bool listIsOld_ = false;  // since a save; a step that is under way still counts in the old one
   StudentNavigator steps_;
 };
@@ -120,7 +119,6 @@ bool Window::show(int recordNumber, int contact) {
 bool Window::showAll(int contact) {
   const StudentRecords& now = student_->now;
   if (!buildings_.readFor(now)) return false;
-  typing_ = false;
   switches_.storedRefNumber = student_->stored().refNum();
   fields_.Replace(now);
   ShowStudentTexts(now);
@@ -173,7 +171,7 @@ bool Window::mayChange() {
 }
 
 bool Window::accept(ItemId hit) {
-  const bool typed = Dlg_Event().what == DlgEvent::Changed && hit != find, isIdle = Dlg_Event().what == DlgEvent::Idle;
+  const bool typed = Dlg_Event().what == DlgEvent::Changed && hit != find;
   if (ContactBox::Chooses(hit) && !mayChange()) return false;
   if (typed && hit == schoolEntry && MayChange(Right::StudentGeneralData) && WarnOfEntryDates()) {
     fields_.Show(student_->now);  // the date as it was, for the user to begin anew
@@ -184,7 +182,6 @@ bool Window::accept(ItemId hit) {
   const StudentRecords before = now;
   const bool accepted = fields_.Accept(hit, now) && contacts_.Accept(hit, now);
   if (!accepted) contacts_.Forget(now);
-  if (accepted && !isIdle) typing_ = typed;
   FollowChanges(before, now);
   if (isChanged() && !mayChange()) return false;
   if (!(now == before)) {

@@ -32,7 +32,8 @@ CourseField weight(ItemId item) {
                 return millionths.has_value();
               },
           .refused = "Enter a weight from 0 to 999.999, such as 0.5.",
-          .typed = true};
+          .typed = true,
+          .joined = FieldText_GoesOn};
 }
 
 CourseField termType(ItemId item) {

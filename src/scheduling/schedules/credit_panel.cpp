@@ -41,8 +41,13 @@ std::vector<Field<StuSchedGradesRec>> PreviousCreditFields() {
       if (typed) schedule.*member = *typed;
       return typed.has_value();
     };
-    fields.push_back({item, show, take, "Enter a number, such as 12 or 12.5.", true});
-    fields.back().putBack = true;
+    fields.push_back({.item = item,
+                      .show = show,
+                      .take = take,
+                      .refused = "Enter a number, such as 12 or 12.5.",
+                      .typed = true,
+                      .putBack = true,
+                      .joined = FieldText_GoesOn});
     DlgItem_Enable(item, !CurrentAdminInfo->IsEnableTransCumLink);  // else they come from the transcript
   }
   return fields;

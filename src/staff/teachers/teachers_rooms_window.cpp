@@ -187,18 +187,18 @@ class TeachersAndRooms {
   bool takeEdits(ItemId hit) {
     const Slot before = slot_;
     const bool accepted = fields_.Accept(hit, slot_), wasFree = isFree(slot_.number);
-    if (fields_.changed && !staff_.take()) {
+    put(staff_.now, slot_);
+    if (isChanged() && !staff_.take()) {
       while (wasFree && !isFree(slot_.number) && slot_.number + 1 < Slots) ++slot_.number;
       showAll();
       return false;
     }
-    put(staff_.now, slot_);
     if (slot_.name != before.name) shownList().Show(AllSlots());
     return accepted;
   }
 
   RowList<int>& shownList() { return slot_.isRoom ? rooms_ : teachers_; }
-  bool isChanged() const { return fields_.changed || staff_.changed(); }
+  bool isChanged() const { return fields_.IsTyping() || staff_.changed(); }
 
   void show(const Slot& slot) {
     slot_ = slot;

@@ -103,7 +103,8 @@ Field<School> gpaField(ItemId item, float SchoolDataOfBuilding::*gpa) {
                 return thousandths.has_value();
               },
           .refused = "Enter a grade point average, such as 4.000.",
-          .typed = true};
+          .typed = true,
+          .joined = FieldText_GoesOn};
 }
 
 constexpr ItemId maxGpaItem = 1102, minGpaItem = 1103;
