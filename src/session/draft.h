@@ -104,6 +104,7 @@ class Draft {
     if (!changed()) return true;
     if (kind_.add) return saveNew();
     bool keepsTheirs = false, isWritten = false;
+    std::optional<Value> written;  // as the tables keep it: in plain letters, for one
     const auto join = [&](const Value& latest, Overlap& both) {
       keepsTheirs = both.keepsTheirs;
       return latest == stored_ ? now : kind_.join(latest, stored_, now, both);
@@ -111,14 +112,14 @@ class Draft {
     const auto write = [&](SqlErrorList& e, const Value& joined, const Value& latest) {
       if (joined == latest) return Rc{0};
       isWritten = true;
-      if (kind_.write(joined, latest)) return Rc{0};
+      if (kind_.write(joined, latest) && (written = kind_.read(true))) return Rc{0};
       AddProgramErrorToErrorList(e, SqlDeclined);
       return Rc{-1};
     };
     const std::optional<Value> saved = SaveJoined(
         kind_.lockTables, [this] { return latestToWrite(); }, join, write, kind_.what, "");
     if (saved) {
-      now = stored_ = *saved;
+      now = stored_ = written.value_or(*saved);
       name_.leave();
     }
     if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too

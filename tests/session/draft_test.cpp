@@ -66,6 +66,14 @@ TEST_F(DraftTest, JoinsWhatBothDesksHaveSaved) {
   EXPECT_EQ(draft.now[2], "Theirs");
 }
 
+TEST_F(DraftTest, GoesOnWithWhatTheTablesKeep) {
+  draft.now[1] = "Se\xF1or";
+  EXPECT_TRUE(draft.save());
+  EXPECT_EQ(draft.now[1], "Senor");
+  draft.now[2] = "More";
+  EXPECT_TRUE(draft.take());
+}
+
 TEST_F(DraftTest, AsksWhileNothingIsLockedAndWithANoStoresTheRest) {
   for (const auto& [answer, expected] : {std::pair{"No", "Theirs Later Mine"}, {"Yes", "Again Later Again"}}) {
     draft.now[1] = draft.now[3] = *answer == 'N' ? "Mine" : "Again";
