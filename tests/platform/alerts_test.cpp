@@ -75,13 +75,17 @@ TEST(Alerts, AreAnsweredWithoutALookByWhoKnowsThem) {
     Alert alert;
     const char *atOnce, *afterALook;
     Answer answer;
-  } cases[] = {
-      {Alert::SaveChanges, "Return", "", Answer::Yes},       {Alert::SaveChanges, "Alt+Y", "", Answer::Yes},
-      {Alert::SaveChanges, "Alt+N", "Alt+N", Answer::No},  // in many windows it means New
-      {Alert::SaveChanges, "7 Return", "Alt+N", Answer::No}, {Alert::SaveChanges, "Tab Alt+Y", "Alt+N", Answer::No},
-      {Alert::ReplaceOfficeCode, "Return", "", Answer::No},  {Alert::Done, "Return", "", Answer::Yes},
-      {Alert::Notice, "Return", "Return", Answer::Yes},      {Alert::Delete, "Alt+Y", "", Answer::Yes},
-      {Alert::Delete, "Return Alt+Y", "Return", Answer::No}};
+  } cases[] = {{Alert::SaveChanges, "Return", "", Answer::Yes},
+               {Alert::SaveChanges, "Alt+Y", "", Answer::Yes},
+               {Alert::SaveChanges, "Alt+N", "Alt+N", Answer::No},  // in many windows it means New
+               {Alert::SaveChanges, "7 Return", "Alt+N", Answer::No},
+               {Alert::SaveChanges, "7 Tab", "Alt+N", Answer::No},
+               {Alert::SaveChanges, "Tab Alt+Y", "Alt+N", Answer::No},
+               {Alert::ReplaceOfficeCode, "Return", "", Answer::No},
+               {Alert::Done, "Return", "", Answer::Yes},
+               {Alert::Notice, "Return", "Return", Answer::Yes},
+               {Alert::Delete, "Alt+Y", "", Answer::Yes},
+               {Alert::Delete, "Return Alt+Y", "Return", Answer::No}};
   for (const auto& [alert, atOnce, afterALook, answer] : cases) {
     SCOPED_TRACE(atOnce);
     UiScript ui;
