@@ -5,7 +5,8 @@
 #include "platform/fields.h"
 
 // Shows the dialog until OK or Cancel. `also` hears of every other hit that the fields have accepted; `complete` is
-// asked at OK, and tells the user what is missing. Options compare with ==.
+// asked at OK, and tells the user what is missing. Options compare with ==. Those with a range, as of grades, have a
+// `putInOrder`: who types 10 before "9" means 9 to 10.
 template <std::equality_comparable Options>
 bool Dlg_AskOptions(Dialog dialog, std::vector<Field<Options>> table, Options& options,
                     const std::function<void(ItemId)>& also = {}, const std::function<bool()>& complete = {}) {
@@ -19,7 +20,9 @@ bool Dlg_AskOptions(Dialog dialog, std::vector<Field<Options>> table, Options& o
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, options)) continue;
     if (hit == Cancel) return false;
-    if (hit == OK && (!complete || complete())) return true;
+    if (hit == OK && (!complete || complete())) break;
     if (hit != OK && also) also(hit);
   }
+  if constexpr (requires { options.putInOrder(); }) options.putInOrder();
+  return true;
 }

@@ -11,6 +11,9 @@ std::vector<int> coursesInOrder(CourseSort);
 enum class StudentSort { Name = 1, Grade };
 struct GradeRange {
   int fromGrade = 0, toGrade = LastGrade;
+  void putInOrder() {
+    if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
+  }
   bool operator==(const GradeRange&) const = default;
 };
 constexpr ItemId fromGradeField = 1101, toGradeField = 1102;

@@ -30,6 +30,9 @@ struct NWEACRFSettings {
   std::int16_t term = Fall, studentIdKind = std::int16_t(IdKind::StudentID), teacherIdKind = TeacherNumber,
                raceMode = NewerRaceCodes;
   std::int16_t lowGrade = 0, highGrade = highestGrade;
+  void putInOrder() {
+    if (lowGrade > highGrade) std::swap(lowGrade, highGrade);
+  }
   int totalDays = 0;
   Seconds1904 beginDate = 0, windowStart = 0, windowEnd = 0;
   RaceLetters legacyLetters{};
@@ -184,7 +187,6 @@ std::vector<Field<Settings>> fieldsOf() {
 bool ExportNWEACRFDialog(Settings& settings) {
   const DlgScope dialog(form);
   if (!Dlg_AskOptions(dialog, fieldsOf(), settings)) return false;
-  if (settings.lowGrade > settings.highGrade) std::swap(settings.lowGrade, settings.highGrade);
   for (const auto& [setting, preference] : remembered) Preferences.*preference = settings.*setting;
   return true;
 }

@@ -51,6 +51,9 @@ struct SPFExportOptions {
   IdKind StudentIdKind = static_cast<IdKind>(Preferences.SpfStudentIdKind);
   Grades GradeChoice = AnyGrade;
   int FromGrade = 0, ToGrade = 12;
+  void putInOrder() {
+    if (FromGrade > ToGrade) std::swap(FromGrade, ToGrade);
+  }
   bool operator==(const SPFExportOptions&) const = default;
 };
 

@@ -40,7 +40,6 @@ std::optional<Options> SchedulingAidOptionsDialog() {
             Field_Number(1103, &Options::teacherLoadLimit, 0, std::numeric_limits<std::int16_t>::max())},
            options))
     return {};
-  if (options.toGrade < options.fromGrade) std::swap(options.fromGrade, options.toGrade);
   lastAidOptions = options;
   return options;
 }

@@ -20,6 +20,10 @@ constexpr int FirstStudyGrade = 4, PagesWithoutQuestion = 25;
 struct StudyOptions : GradeRange {
   int termNumber = 1;
   int fromPeriod = 1, toPeriod = LastPeriodNumber;
+  void putInOrder() {
+    GradeRange::putInOrder();
+    if (fromPeriod > toPeriod) std::swap(fromPeriod, toPeriod);
+  }
 
   TermType term() const { return TermOfFamily(studyTermFamily(), termNumber - 1); }
   std::string termText() const { return Fmt("%s %d", GetTermFamilyName(term()), termNumber); }
@@ -116,11 +120,10 @@ std::vector<ListColumn<StudyRow>> studyColumns() {
 }
 
 void PrintStudyLists(const StudentRun& run, const StudyOptions& options) {
-  const auto [first, last] = std::minmax(options.fromPeriod, options.toPeriod);
   std::map<std::pair<int, int>, std::vector<StudyRow>> lists;  // by period and room
   for (const RunStudent& student : members(run, options.fromGrade, options.toGrade)) {
     const Occupancy occupancy = occupancyOf(student);
-    for (int period = std::max(first, 1); period <= last; ++period)
+    for (int period = std::max(options.fromPeriod, 1); period <= options.toPeriod; ++period)
       for (const auto& [room, days] : studyDaysByRoom(occupancy, student.summary->Grade, options.term(), period)) {
         std::vector<StudyRow>& rows = lists[{period, room}];
         rows.push_back({static_cast<int>(rows.size()) + 1, *student.summary, days});

@@ -94,7 +94,7 @@ TEST_F(StudentSchedules, TableHoldsThreeClassesInAPeriod) {
       .click(OK)
       .answer("from 0 to 12")
       .type(to, "0")
-      .type(from, "12")
+      .type(from, "0")
       .click(OK)
       .answer("No students found");
   ScheduleTableCommand();

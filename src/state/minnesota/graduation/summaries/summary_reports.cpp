@@ -54,7 +54,6 @@ std::optional<Counts> count(GradeRange grades, int level) {
   if (!MayRead(Right::StateReporting) || !MemList_Follow() || !LoadGradStandardsInfo()) return {};
   const std::optional<HighResults> results = HighResults::load();
   if (!results) return {};
-  grades.putInOrder();
   Counts counts{grades, level};
   for (const ContentStandard& standard : ContentStandardCatalog) counts.standards.push_back({&standard});
   const auto isCounted = [&](Student student) {
