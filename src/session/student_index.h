@@ -26,7 +26,7 @@ std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildi
 
 // The grade and the student with whom all student windows go on.
 extern int StudentGradeChoice;   // 0 to 12, AdultGrade or AllGrades
-extern int EditStudentPosition;  // his record number; 0: nobody
+extern int EditStudentPosition;  // his record number; 0: nobody. The name is older than what it means
 
 // Record numbers in the order of names.
 std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly);  // activeOnly: no adults

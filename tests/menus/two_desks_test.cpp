@@ -298,7 +298,7 @@ TEST_F(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   }
 }
 
-TEST_F(TwoDesks, WhenTheEditStudentPositionIsGoneTheWindowsOpenWithAnother) {
+TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
   const auto set = [&](const std::string& column, int value, int student) {
     run(Fmt("UPDATE %s SET %s=%d WHERE QELRecordNumber=%d", SqlName(names::Students).c_str(), column.c_str(), value,
             student));

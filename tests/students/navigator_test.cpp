@@ -113,7 +113,7 @@ TEST_F(NavigatorTest, WhoIsShownStaysWhenOthersHaveCome) {
   EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
 }
 
-TEST_F(NavigatorTest, TheNextWindowBeginsWithTheEditStudentPositionElseWithTheFirst) {
+TEST_F(NavigatorTest, TheNextWindowBeginsWithTheStudentShownLastElseWithTheFirst) {
   const auto next = [&] {
     ui.click(OK);
     Run();
