@@ -225,10 +225,12 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[3].summary.MarssAlternateID = "7";
   students[0].lines[0].DaysAttended = 1759;
   students[0].lines[0].MembershipDays = 175;
+  students[0].lines[0].StatusEndCode = 8;
   students[1].lines[0].MembershipDays = 176;
   students[1].lines[0].StateAidCategory = 4;
   students[2].lines = {line(1, 9), line(10, 19)};
   students[2].lines[0].StatusEndCode = students[2].lines[1].StatusEndCode = 40;
+  students[2].lines[1].Grade = grade12;
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
@@ -242,9 +244,11 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "    Students 2 and 3 : Duplicate ID numbers.\n"
                                 "    Student 4 : MARSS ID must be 13 digits.\n"
                                 "Student #\n"
+                                "1 | Has end code of 08 (graduated), grade level must be 12.\n"
                                 "2 | Has aid code of 4, grade level must be 11 or 12.\n"
                                 "2 | Resident and reporting district must be different for aid type 4.\n"
                                 "2 | Membership days cannot exceed instructional days.\n"
+                                "3 | Has a status line in grade 12, and is in grade 9.\n"
                                 "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"
                                 "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"

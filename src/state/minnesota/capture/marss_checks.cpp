@@ -61,6 +61,7 @@ void checkGrade(std::vector<std::string>& findings, const SchoolDataRecord& scho
 }
 
 void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& student, const MarssStatusLine& line) {
+  constexpr int senior = 12, graduated = 8;
   const int aid = line.StateAidCategory, grade = line.Grade, location = line.LastLocationOfAttendance;
   const int attended = line.DaysAttended / 10, member = line.MembershipDays;
   const int instructional = schoolDataOf(schoolOf(student), grade).SchoolGradeData03;
@@ -81,7 +82,12 @@ void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& s
         "For homebound service 'Yes', attendance days must be less than membership days."},
        {countsDays && member > instructional, "Membership days cannot exceed instructional days."},
        {line.IsPSEOParticipation && grade < gradeIndex(11),
-        Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())}});
+        Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())},
+       {line.StatusEndCode == graduated && student.Grade != senior,
+        "Has end code of 08 (graduated), grade level must be 12."},
+       {!isPreschool(line) && grade != GradeLevelIndex(student),  // where there are several: a single one follows him
+        Fmt("Has a status line in grade %s, and is in grade %s.", Str_Trim(gradeText(grade)).c_str(),
+            GradeLevelText(student).c_str())}});
 }
 }  // namespace
 
