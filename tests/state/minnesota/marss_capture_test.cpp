@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "attendance/special_days.h"
 #include "marss_school.h"
 #include "session/school_data.h"
 #include "state/minnesota/capture/marss_checks.h"
@@ -213,7 +214,7 @@ TEST_F(MarssCapture, SchoolDataAreChecked) {
   lines[9].SchoolGradeData05 = 300;
   lines[10].SchoolGradeData05 = 329;
   lines[11].SchoolGradeData04 = 16;
-  EXPECT_THAT(marss::checkSchoolData({&CurrentAdminInfo->SchoolData, {0, 4, 9, 10, 11}}),
+  EXPECT_THAT(marss::checkSchoolData({1, {0, 4, 9, 10, 11}}),
               ElementsAre("Kindergarten Schedule Indicator must be A, B, C, D, E, F, G, or H for grade KA.",
                           "Length of day for grade 4 should not be less than 330 minutes.",
                           "Grade  5 - Noninstructional days in session cannot be 0 and cannot exceed 15."));
@@ -257,7 +258,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "10/02/17.\n"));
 }
 
-TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {
+TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   constexpr int tooManyToName = 16;
   const auto print = [this] {
     ui.printed.clear();
@@ -276,8 +277,13 @@ TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {
   store(returned);
   store(add(2));
   run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05' WHERE StudentID=1");
-  EXPECT_THAT(print(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
-                                 "1 | Line 1 has no membership days.  End it on the last day"));
+  SpecialDaysGrid snow{};
+  snow[72].fill(NoSchool);
+  ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, snow), 0);
+  EXPECT_THAT(print(), HasSubstr("Students counted.\n"
+                                 "Grade  9 - Instructional days are 175, but 174 by Special Days.  Choose Adjust"));
+  EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
+                                       "1 | Line 1 has no membership days.  End it on the last day"));
   EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
 
   for (int number = 3; number < 2 + tooManyToName; ++number) store(add(number));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "attendance/special_days.h"
 #include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -99,14 +100,16 @@ bool HasValidHomeLanguage(const RunStudent& student) {
 }
 
 std::vector<GradesInUse> gradesInUse(std::span<const RunStudent> students) {
-  std::map<int, GradesInUse> schools;  // by place in BuildingTable
+  std::map<int, GradesInUse> schools;
   for (const RunStudent& student : students) {
-    GradesInUse& inUse = schools[BuildingIndexOfNumber(student.summary->DbBuildingNumber)];
-    inUse.school = &schoolOf(*student.summary);
+    const int building = std::max(BuildingIndexOfNumber(student.summary->DbBuildingNumber), 0);
+    GradesInUse& inUse = schools[building];
+    inUse.building = building;
     for (const MarssStatusLine& line : student.lines) {
       if (isPreschool(line))
         inUse.preschool = true;
-      else if (line.Grade < Grade21 && !std::ranges::count(inUse.grades, line.Grade))
+      else if (line.Grade < Grade21 && !District_ReportsPreschoolOnly() &&
+               !std::ranges::count(inUse.grades, line.Grade))
         inUse.grades.push_back(line.Grade);
     }
   }
@@ -120,8 +123,21 @@ std::vector<GradesInUse> gradesInUse(std::span<const RunStudent> students) {
 
 std::vector<std::string> checkSchoolData(const GradesInUse& inUse) {
   std::vector<std::string> findings;
-  if (District_ReportsPreschoolOnly()) return findings;
-  for (const int grade : inUse.grades) checkGrade(findings, *inUse.school, grade);
+  for (const int grade : inUse.grades) checkGrade(findings, schoolOf(inUse.building), grade);
+  return findings;
+}
+
+std::vector<std::string> checkDaysInSession(const GradesInUse& inUse) {
+  const SchoolDataRecord& school = schoolOf(inUse.building);
+  std::vector<std::string> findings;
+  for (const int grade : inUse.grades) {
+    const int stored = schoolDataOf(school, grade).SchoolGradeData03;
+    const int days = DaysInSession(inUse.building, grade, school.YearCapture);
+    if (stored && stored != days)  // 0 is refused above, or right
+      findings.push_back(
+          Fmt("Grade %s - Instructional days are %d, but %d by Special Days.  Choose Adjust Days in Session.",
+              gradeText(grade).c_str(), stored, days));
+  }
   return findings;
 }
 
