@@ -51,7 +51,8 @@ TEST_F(Sims, AFailedSetUpOrCalculationStoresNothing) {
 }
 
 TEST_F(Sims, SetUpAndCalculation) {
-  Pupil left = pupil(1), halfDays = pupil(2, "Berg", 0), gap = pupil(3), senior = pupil(4, "Zahn", 12), out = pupil(5);
+  Pupil left = pupil(1), halfDays = pupil(2, "Berg", 0), gap = pupil(3, "Olson", 11), senior = pupil(4, "Zahn", 12),
+        out = pupil(5);
   left.away(1, 5);
   left.away(41, 255);
   left.attendance.AttCodes = {211, 105};
@@ -63,9 +64,12 @@ TEST_F(Sims, SetUpAndCalculation) {
   for (const Pupil& made : {left, halfDays, gap, senior, out}) store(made);
   SpecialDaysGrid special{};
   special[9].fill(3);
+  special[19][GradeLevelIndex(gap)] = 3;  // but he is in grade 9, as is found later
   ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, special), 0);
   ui.answer("Done.  Records for 4 students were processed.");
   SetupSIMSStudentData_SD();
+  ASSERT_EQ(SqlDefaultConnection.run(errors, "UPDATE " + SqlName(names::Students) + " SET Grade=9 WHERE StudentID=3"),
+            0);
   store(pupil(6));
 
   ui.answer("Please edit the December capture date");
