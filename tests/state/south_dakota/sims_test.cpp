@@ -118,7 +118,8 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   Pupil late = pupil(1), back = pupil(2);
   late.County = late.personal.EthnicityWhite = 0;
   back.MarssAlternateID = "123456789";
-  late.general.SD_StatusStartDate = back.general.SD_StatusStartDate = "08/21/17";  // as every student begins
+  late.general.SD_StatusStartDate = "08/21/17";  // as every student begins
+  back.general.SD_StatusStartDate = "08/16/17";  // likewise, when school was to begin earlier
   for (const Pupil& made : {late, back}) store(made);
   ui.answer("Done.");
   SetupSIMSStudentData_SD();
@@ -213,7 +214,7 @@ TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
   store(pupil(2, "Zahn"));
   ui.type(1111, "8-21")
       .click(save)
-      .answer("came after the first day")
+      .answer("came later than that")
       .type(1111, "8-24")
       .type(1112, "10/14")
       .click(save)
