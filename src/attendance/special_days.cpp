@@ -62,6 +62,10 @@ bool ApplySpecialDaysToAttendance(int recordNumber, DayRange days, AttendanceRec
   return true;
 }
 
+int DaysInSession(int buildingIndex, int gradeColumn, int endDay) {
+  return endDay - TallySpecialDaysByBuildingGrade(buildingIndex, gradeColumn, {0, endDay - 1}).noSchool;
+}
+
 bool AdjustDaysInSession(int endDay, SchoolDataRecord& data) {
   if (!LoadSpecialAttAllGrades()) return false;
   if (Login_IsDistrictLevel()) {
@@ -71,9 +75,8 @@ bool AdjustDaysInSession(int endDay, SchoolDataRecord& data) {
   std::set<int> columns;
   for (const StudentSummaryRecord& student : MemoryList)
     if (student.IsMember && IsActiveGradeStudentInBuilding(student)) columns.insert(GradeLevelIndex(student));
-  for (const int column : columns) {
-    const int off = TallySpecialDaysByBuildingGrade(FirstBuildingWithData(), column, {0, endDay - 1}).noSchool;
-    data.Lines[static_cast<std::size_t>(column)].SchoolGradeData03 = static_cast<std::int16_t>(endDay - off);
-  }
+  for (const int column : columns)
+    data.Lines[static_cast<std::size_t>(column)].SchoolGradeData03 =
+        static_cast<std::int16_t>(DaysInSession(FirstBuildingWithData(), column, endDay));
   return true;
 }

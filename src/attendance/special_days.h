@@ -20,5 +20,6 @@ bool ApplySpecialDaysToAttendance(int recordNumber, DayRange, AttendanceRec&);
 // The same for one grade of a building, whoever the record belongs to.
 void ApplySpecialDays(const SpecialDaysGrid&, int gradeColumn, DayRange, AttendanceRec&);
 
+int DaysInSession(int buildingIndex, int gradeColumn, int endDay);  // up to `endDay`, without those without school
 // Writes the days in session up to `endDay` to the grades that have students. False: the user has been told why not.
 bool AdjustDaysInSession(int endDay, SchoolDataRecord&);

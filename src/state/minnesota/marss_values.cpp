@@ -18,7 +18,11 @@ std::string gradeText(int index) {
 std::string gradeText(const MarssStatusLine& line) { return isPreschool(line) ? "PS" : gradeText(line.Grade); }
 
 const SchoolDataRecord& schoolOf(const StudentSummaryRecord& student) {
-  const AdminInfoRecord* building = AdminInfoOfBuilding(BuildingIndexOfNumber(student.DbBuildingNumber));
+  return schoolOf(BuildingIndexOfNumber(student.DbBuildingNumber));
+}
+
+const SchoolDataRecord& schoolOf(int buildingIndex) {
+  const AdminInfoRecord* building = AdminInfoOfBuilding(buildingIndex);
   return (building ? building : CurrentAdminInfo)->SchoolData;
 }
 

@@ -15,9 +15,10 @@ std::optional<StudentRun> loadCurrentStudents(unsigned rows);
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
 constexpr int gradeIndex(int grade) { return GradeKG + grade; }
 constexpr bool isKindergarten(int index) { return index <= GradeKG && index != GradeEC && index != GradeHK; }
-std::string gradeText(int index);                                        // "KA", " 7"
-std::string gradeText(const MarssStatusLine&);                           // of a preschool line "PS"
-const SchoolDataRecord& schoolOf(const StudentSummaryRecord&);           // of the building where he goes to school
+std::string gradeText(int index);                               // "KA", " 7"
+std::string gradeText(const MarssStatusLine&);                  // of a preschool line "PS"
+const SchoolDataRecord& schoolOf(const StudentSummaryRecord&);  // of the building where he goes to school
+const SchoolDataRecord& schoolOf(int buildingIndex);
 const SchoolDataLine& schoolDataOf(const SchoolDataRecord&, int index);  // empty: there is no such grade
 
 inline bool isPreschool(const MarssStatusLine& line) { return IsStateAidCategory41To45(line.StateAidCategory); }

@@ -36,7 +36,8 @@ std::vector<SimsStudent> reportedStudents(const StudentRun& run, const Statuses&
 std::string startDateOf(const General& general, const std::optional<SimsRow>& status, const SchoolCalendar& calendar) {
   const std::string typed = general.SD_StatusStartDate.str();
   const Seconds1904 start = status ? calendar.date(status->StatusStartDate) : 0;
-  return start && (typed.empty() || typed == Date_ToText(calendar.date(1))) ? Date_ToText(start) : typed;
+  const auto date = Date_FromTyped(typed, CurrentSchoolYear);
+  return start && date && *date <= calendar.date(1) ? Date_ToText(start) : typed;
 }
 
 std::string raceOf(const SimsStudent& s) { return Race_SD().text(RaceOrWhite(*s.summary)); }

@@ -34,7 +34,8 @@ std::vector<SimsStudent> reportedStudents(const StudentRun&, const Statuses&);
 // building.
 std::optional<SimsRow> calculate(const SimsStudent&, Capture);
 
-// What was typed, unless that is the first day of school, which every student begins with: then the status's own start.
+// What was typed, if it lies after the first day of school. Every student begins with that day, which may have been
+// moved since: until then the status's own start counts.
 std::string startDateOf(const General&, const std::optional<SimsRow>&, const SchoolCalendar&);
 
 // As files and lists write them.

@@ -28,6 +28,7 @@ TEST_F(MarssCalculation, LinesEndAndAreCountedByAttendance) {
       {"all year", {line(1, 0)}, {{175, 40, 173, 1725}}},
       {"a senior", {line(1, 0, grade12)}, {{175, 8, 175, 1745}}},
       {"a code stays", {with(line(1, 0), [](auto& l) { l.StatusEndCode = 9; })}, {{175, 9, 173, 1725}}},
+      {"its drop was taken back", {with(line(1, 90), [](auto& l) { l.StatusEndCode = 4; })}, {{175, 40, 173, 1725}}},
       {"left", {line(1, 0)}, {{90, 4, 88, 875}}, {91, 255}},
       {"half days count whole", {line(1, 0, 1)}, {{175, 40, 175, 1740}}},
       {"but not in KG", {line(1, 0, 6)}, {{175, 40, 175, 1745}}},

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "attendance/special_days.h"
 #include "marss_school.h"
 #include "session/school_data.h"
 #include "state/minnesota/capture/marss_checks.h"
@@ -213,7 +214,7 @@ TEST_F(MarssCapture, SchoolDataAreChecked) {
   lines[9].SchoolGradeData05 = 300;
   lines[10].SchoolGradeData05 = 329;
   lines[11].SchoolGradeData04 = 16;
-  EXPECT_THAT(marss::checkSchoolData({&CurrentAdminInfo->SchoolData, {0, 4, 9, 10, 11}}),
+  EXPECT_THAT(marss::checkSchoolData({1, {0, 4, 9, 10, 11}}),
               ElementsAre("Kindergarten Schedule Indicator must be A, B, C, D, E, F, G, or H for grade KA.",
                           "Length of day for grade 4 should not be less than 330 minutes.",
                           "Grade  5 - Noninstructional days in session cannot be 0 and cannot exceed 15."));
@@ -225,10 +226,12 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[3].summary.MarssAlternateID = "7";
   students[0].lines[0].DaysAttended = 1759;
   students[0].lines[0].MembershipDays = 175;
+  students[0].lines[0].StatusEndCode = 8;
   students[1].lines[0].MembershipDays = 176;
   students[1].lines[0].StateAidCategory = 4;
   students[2].lines = {line(1, 9), line(10, 19)};
   students[2].lines[0].StatusEndCode = students[2].lines[1].StatusEndCode = 40;
+  students[2].lines[1].Grade = grade12;
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
@@ -242,9 +245,11 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "    Students 2 and 3 : Duplicate ID numbers.\n"
                                 "    Student 4 : MARSS ID must be 13 digits.\n"
                                 "Student #\n"
+                                "1 | Has end code of 08 (graduated), grade level must be 12.\n"
                                 "2 | Has aid code of 4, grade level must be 11 or 12.\n"
                                 "2 | Resident and reporting district must be different for aid type 4.\n"
                                 "2 | Membership days cannot exceed instructional days.\n"
+                                "3 | Has a status line in grade 12, and is in grade 9.\n"
                                 "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"
                                 "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
@@ -253,7 +258,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "10/02/17.\n"));
 }
 
-TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {
+TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   constexpr int tooManyToName = 16;
   const auto print = [this] {
     ui.printed.clear();
@@ -272,8 +277,13 @@ TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {
   store(returned);
   store(add(2));
   run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05' WHERE StudentID=1");
-  EXPECT_THAT(print(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
-                                 "1 | Line 1 has no membership days.  End it on the last day"));
+  SpecialDaysGrid snow{};
+  snow[72].fill(NoSchool);
+  ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, snow), 0);
+  EXPECT_THAT(print(), HasSubstr("Students counted.\n"
+                                 "Grade  9 - Instructional days are 175, but 174 by Special Days.  Choose Adjust"));
+  EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
+                                       "1 | Line 1 has no membership days.  End it on the last day"));
   EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
 
   for (int number = 3; number < 2 + tooManyToName; ++number) store(add(number));

@@ -51,7 +51,8 @@ TEST_F(Sims, AFailedSetUpOrCalculationStoresNothing) {
 }
 
 TEST_F(Sims, SetUpAndCalculation) {
-  Pupil left = pupil(1), halfDays = pupil(2, "Berg", 0), gap = pupil(3), senior = pupil(4, "Zahn", 12), out = pupil(5);
+  Pupil left = pupil(1), halfDays = pupil(2, "Berg", 0), gap = pupil(3, "Olson", 11), senior = pupil(4, "Zahn", 12),
+        out = pupil(5);
   left.away(1, 5);
   left.away(41, 255);
   left.attendance.AttCodes = {211, 105};
@@ -63,9 +64,12 @@ TEST_F(Sims, SetUpAndCalculation) {
   for (const Pupil& made : {left, halfDays, gap, senior, out}) store(made);
   SpecialDaysGrid special{};
   special[9].fill(3);
+  special[19][GradeLevelIndex(gap)] = 3;  // but he is in grade 9, as is found later
   ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, special), 0);
   ui.answer("Done.  Records for 4 students were processed.");
   SetupSIMSStudentData_SD();
+  ASSERT_EQ(SqlDefaultConnection.run(errors, "UPDATE " + SqlName(names::Students) + " SET Grade=9 WHERE StudentID=3"),
+            0);
   store(pupil(6));
 
   ui.answer("Please edit the December capture date");
@@ -114,7 +118,8 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   Pupil late = pupil(1), back = pupil(2);
   late.County = late.personal.EthnicityWhite = 0;
   back.MarssAlternateID = "123456789";
-  late.general.SD_StatusStartDate = back.general.SD_StatusStartDate = "08/21/17";  // as every student begins
+  late.general.SD_StatusStartDate = "08/21/17";  // as every student begins
+  back.general.SD_StatusStartDate = "08/16/17";  // likewise, when school was to begin earlier
   for (const Pupil& made : {late, back}) store(made);
   ui.answer("Done.");
   SetupSIMSStudentData_SD();
@@ -209,7 +214,7 @@ TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
   store(pupil(2, "Zahn"));
   ui.type(1111, "8-21")
       .click(save)
-      .answer("came after the first day")
+      .answer("came later than that")
       .type(1111, "8-24")
       .type(1112, "10/14")
       .click(save)

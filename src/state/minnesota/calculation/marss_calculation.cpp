@@ -11,7 +11,7 @@
 
 namespace marss {
 namespace {
-constexpr int graduated = 8, endOfYear = 40, endOfReporting = 99;  // status end codes
+constexpr int graduated = 8, graduatedByPlan = 9, endOfYear = 40, endOfReporting = 99;  // status end codes
 constexpr int aidWithoutAttendance = 24;
 constexpr int latestRegularStart = 170;
 
@@ -24,6 +24,10 @@ bool keepsItsEnd(const MarssStatusLine& line, const MarssStatusLine* next) {
   if (end != 0 && (end < District_FirstMarssDay() || (next && next->StatusStartDate == end + 1))) return true;
   return line.PercentEnrolled == 999 &&
          (line.StatusStartDate > latestRegularStart || line.StatusEndCode == endOfReporting);
+}
+
+constexpr bool isOfLastDay(int endCode) {
+  return endCode == graduated || endCode == graduatedByPlan || endCode >= endOfYear;
 }
 
 class Calculation {
@@ -83,15 +87,18 @@ class Calculation {
     return true;
   }
 
-  // The line ends with the last day of membership up to the End of Year day.
+  // The line ends with the last day of membership up to the End of Year day. If it ended before that day and no longer
+  // does, the student has not left, and the reason for it goes.
   void endWithMembership(MarssStatusLine& line) const {
     const int first = std::max<int>(line.StatusStartDate, 1);
+    const bool endedBefore = line.StatusEndDate > 0 && line.StatusEndDate < school_.YearCapture;
     int day = school_.YearCapture;
     while (day >= first && !isMemberOn(day)) --day;
     line.StatusEndDate = static_cast<std::int16_t>(day >= first ? day : 0);
     if (line.StatusEndDate == 0) return;
     if (day == school_.YearCapture) {
-      if (line.StatusEndCode == 0) line.StatusEndCode = line.Grade == gradeIndex(12) ? graduated : endOfYear;
+      if (line.StatusEndCode == 0 || (endedBefore && !isOfLastDay(line.StatusEndCode)))
+        line.StatusEndCode = line.Grade == gradeIndex(12) ? graduated : endOfYear;
       return;
     }
     if (const int code = WithdrawalCodeOn(attendance_, day)) line.StatusEndCode = static_cast<std::uint8_t>(code);

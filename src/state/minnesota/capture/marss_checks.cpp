@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "attendance/special_days.h"
 #include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -61,6 +62,7 @@ void checkGrade(std::vector<std::string>& findings, const SchoolDataRecord& scho
 }
 
 void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& student, const MarssStatusLine& line) {
+  constexpr int senior = 12, graduated = 8;
   const int aid = line.StateAidCategory, grade = line.Grade, location = line.LastLocationOfAttendance;
   const int attended = line.DaysAttended / 10, member = line.MembershipDays;
   const int instructional = schoolDataOf(schoolOf(student), grade).SchoolGradeData03;
@@ -81,7 +83,12 @@ void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& s
         "For homebound service 'Yes', attendance days must be less than membership days."},
        {countsDays && member > instructional, "Membership days cannot exceed instructional days."},
        {line.IsPSEOParticipation && grade < gradeIndex(11),
-        Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())}});
+        Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())},
+       {line.StatusEndCode == graduated && student.Grade != senior,
+        "Has end code of 08 (graduated), grade level must be 12."},
+       {!isPreschool(line) && grade != GradeLevelIndex(student),  // where there are several: a single one follows him
+        Fmt("Has a status line in grade %s, and is in grade %s.", Str_Trim(gradeText(grade)).c_str(),
+            GradeLevelText(student).c_str())}});
 }
 }  // namespace
 
@@ -93,14 +100,16 @@ bool HasValidHomeLanguage(const RunStudent& student) {
 }
 
 std::vector<GradesInUse> gradesInUse(std::span<const RunStudent> students) {
-  std::map<int, GradesInUse> schools;  // by place in BuildingTable
+  std::map<int, GradesInUse> schools;
   for (const RunStudent& student : students) {
-    GradesInUse& inUse = schools[BuildingIndexOfNumber(student.summary->DbBuildingNumber)];
-    inUse.school = &schoolOf(*student.summary);
+    const int building = std::max(BuildingIndexOfNumber(student.summary->DbBuildingNumber), 0);
+    GradesInUse& inUse = schools[building];
+    inUse.building = building;
     for (const MarssStatusLine& line : student.lines) {
       if (isPreschool(line))
         inUse.preschool = true;
-      else if (line.Grade < Grade21 && !std::ranges::count(inUse.grades, line.Grade))
+      else if (line.Grade < Grade21 && !District_ReportsPreschoolOnly() &&
+               !std::ranges::count(inUse.grades, line.Grade))
         inUse.grades.push_back(line.Grade);
     }
   }
@@ -114,8 +123,21 @@ std::vector<GradesInUse> gradesInUse(std::span<const RunStudent> students) {
 
 std::vector<std::string> checkSchoolData(const GradesInUse& inUse) {
   std::vector<std::string> findings;
-  if (District_ReportsPreschoolOnly()) return findings;
-  for (const int grade : inUse.grades) checkGrade(findings, *inUse.school, grade);
+  for (const int grade : inUse.grades) checkGrade(findings, schoolOf(inUse.building), grade);
+  return findings;
+}
+
+std::vector<std::string> checkDaysInSession(const GradesInUse& inUse) {
+  const SchoolDataRecord& school = schoolOf(inUse.building);
+  std::vector<std::string> findings;
+  for (const int grade : inUse.grades) {
+    const int stored = schoolDataOf(school, grade).SchoolGradeData03;
+    const int days = DaysInSession(inUse.building, grade, school.YearCapture);
+    if (stored && stored != days)  // 0 is refused above, or right
+      findings.push_back(
+          Fmt("Grade %s - Instructional days are %d, but %d by Special Days.  Choose Adjust Days in Session.",
+              gradeText(grade).c_str(), stored, days));
+  }
   return findings;
 }
 

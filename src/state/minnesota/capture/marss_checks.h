@@ -10,14 +10,15 @@
 namespace marss {
 bool HasRaceEthnicity(const RunStudent&), HasValidHomeLanguage(const RunStudent&);
 
-struct GradesInUse {  // by some student's status line, in one building
-  const SchoolDataRecord* school = nullptr;
-  std::vector<int> grades = {};  // ascending, of those that have school data
+struct GradesInUse {             // by some student's status line
+  int building = 0;              // in BuildingTable; 0: in none of its buildings
+  std::vector<int> grades = {};  // ascending, of those that have school data and are reported
   bool preschool = false;
 };
 std::vector<GradesInUse> gradesInUse(std::span<const RunStudent>);  // in the order of the buildings
 
 std::vector<std::string> checkSchoolData(const GradesInUse&);
+std::vector<std::string> checkDaysInSession(const GradesInUse&);  // at the end of the year, with the special days
 std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
 std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known, with attendance

@@ -161,15 +161,15 @@ std::string fileName(char kind, MarssSeason season) { return kind + reportingUni
 FileWriter schoolFile(MarssSeason season, std::span<const GradesInUse> schools) {
   FileWriter file(Join::Fixed);
   for (const GradesInUse& inUse : schools) {
+    const SchoolDataRecord& school = schoolOf(inUse.building);
     for (const int grade : inUse.grades) {
-      if (District_ReportsPreschoolOnly()) break;
-      SchoolDataLine data = schoolDataOf(*inUse.school, grade);
+      SchoolDataLine data = schoolDataOf(school, grade);
       if (!isKindergarten(grade)) data.KindergartenIndicator = ' ';
       file.add(GradeRecord, {season, districtAndType(grade - GradeKG), withZero(gradeText(grade)), data},
                "Grade " + gradeText(grade));
     }
     if (!inUse.preschool) continue;
-    const SchoolDataLine& preschool = preschoolData(*inUse.school);
+    const SchoolDataLine& preschool = preschoolData(school);
     file.add(GradeRecord,
              {season,
               districtAndType(0),

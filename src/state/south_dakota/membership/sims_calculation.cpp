@@ -29,24 +29,26 @@ bool changeStatuses(const std::function<std::optional<SimsRow>(const SimsStudent
   return SqlSucceededOrTold(SqlWriteStudents_Sims(e, changed), e, "Error writing to SDSIMS table.") && writing.keep();
 }
 
-void setStart(SimsRow& status, const Student& s) {
+// The grade and the start, as they are now.
+void followStudent(SimsRow& status, const Student& s) {
+  status.Quasigrade = static_cast<std::uint8_t>(GradeLevelIndex(*s.summary));
   const std::vector<DayRange> stays = FindEnrollmentSpans(*s.attendance, {});
   if (!stays.empty() && !isExempt(status)) status.StatusStartDate = static_cast<std::int16_t>(stays.front().first + 1);
 }
 
 SimsRow setUp(const SimsStudent& s) {
   SimsRow status = s.status.value_or(SimsRow{.PercentEnrolled = 100, .StatusStartDate = 1});
-  status.Quasigrade = static_cast<std::uint8_t>(GradeLevelIndex(*s.summary));
-  setStart(status, s);
+  followStudent(status, s);
   return status;
 }
 
 // Half-day kindergartners who miss their half miss the day.
-MembershipDays StudentMembershipAndAttendance_SD(const Student& s, int quasigrade, int firstDay, int lastDay) {
-  constexpr int fullDayColumns = 6, lastColumn = static_cast<int>(std::tuple_size_v<decltype(GradeLevels)>) - 1;
+MembershipDays StudentMembershipAndAttendance_SD(const Student& s, int firstDay, int lastDay) {
+  constexpr int fullDayColumns = 6;
   if (lastDay < firstDay) return {};
-  const bool halfDays = quasigrade < fullDayColumns && kindergartenSchedule(s.school()) == halfDayEveryDay;
-  return CountMembership(*s.attendance, s.buildingIndex, std::min(quasigrade, lastColumn), {firstDay - 1, lastDay - 1},
+  const int column = GradeLevelIndex(*s.summary);
+  const bool halfDays = column < fullDayColumns && kindergartenSchedule(s.school()) == halfDayEveryDay;
+  return CountMembership(*s.attendance, s.buildingIndex, column, {firstDay - 1, lastDay - 1},
                          halfDays ? HalfAbsence::Whole : HalfAbsence::Half);
 }
 
@@ -80,10 +82,10 @@ bool captureDaysAreSet(Capture capture) {
 std::optional<SimsRow> calculate(const SimsStudent& s, Capture capture) {
   if (!s.hasBuilding() || !s.status) return {};
   SimsRow status = *s.status;
-  setStart(status, s);
+  followStudent(status, s);
   const int first = std::max<int>(status.StatusStartDate, 1), last = setEnd(status, s, first, capture);
   if (isExempt(status)) return status;
-  const MembershipDays days = StudentMembershipAndAttendance_SD(s, status.Quasigrade, first, last);
+  const MembershipDays days = StudentMembershipAndAttendance_SD(s, first, last);
   status.MembershipDays = static_cast<std::int16_t>(days.member * 10);
   status.DaysAttended = static_cast<std::int16_t>(days.present * 10);
   return status;
@@ -107,7 +109,7 @@ void SIMSCalcAttendance_SD(Capture capture) {
   std::vector<std::string> faults;
   const auto calculateOrTell = [&](const SimsStudent& s) {
     const int captureDay = CaptureDayOfPeriod_SD(s.school(), capture);
-    if (s.hasBuilding() && !s.status && StudentMembershipAndAttendance_SD(s, 0, 1, captureDay).member > 0)
+    if (s.hasBuilding() && !s.status && StudentMembershipAndAttendance_SD(s, 1, captureDay).member > 0)
       faults.push_back(Fmt("Student %d was not completed.  Status start/end dates and attendance don't match.",
                            s.summary->StudentID));
     return calculate(s, capture);

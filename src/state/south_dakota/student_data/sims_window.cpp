@@ -44,7 +44,7 @@ std::optional<std::string> dateFrom(std::string typed) {
   return Date_ToText(date);
 }
 
-// The first day of school stands for the day on which the student came: who came later cannot have it.
+// A date up to the first day of school stands for the day on which the student came: who came later cannot have it.
 Field<Record> startDateField(const SchoolCalendar& calendar) {
   const auto take = [&calendar](Record& r, std::string typed) {
     General wanted;
@@ -59,8 +59,8 @@ Field<Record> startDateField(const SchoolCalendar& calendar) {
   Field<Record> field = typedField(
       startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, take, "");
   field.why = [] {
-    return dateFrom(Str_Trim(DlgItem_GetText(startItem))) ? "In attendance this student came after the first day of "
-                                                            "school, and the status starts on the day of entry.  "
+    return dateFrom(Str_Trim(DlgItem_GetText(startItem))) ? "In attendance this student came later than that, and the "
+                                                            "status starts on the day of entry.  "
                                                             "Please use the Edit Attendance screen to change it."
                                                           : "Enter a date as month/day/year, such as 9/15/17.";
   };
