@@ -82,8 +82,22 @@ TEST_F(EnrollmentTest, AttendanceFollowsTheStudent) {
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 30, .code = 12}));
   EXPECT_EQ(daysOf(attendance()), "80*4 86*1 80*24 00*226");
   EXPECT_EQ(attendance().AttCodes, (decltype(before.AttCodes){212}));
-  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1, .code = 3}));
-  EXPECT_EQ(attendance().AttCodes[0], 212);
+}
+
+TEST_F(EnrollmentTest, AnEntryOnTheFirstDayTakesALaterOneBack) {
+  AttendanceRec before;
+  before.AttendanceValue[4] = 0x06;
+  enroll({.IsMember = true}, before);
+  const EnrollmentRequest firstDay{.recordNumber = 1, .day = 1, .code = 3};
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 40, .code = 12}));
+  EXPECT_TRUE(AddStudentRun(firstDay));
+  EXPECT_EQ(attendance(), before);
+  UiScript ui;
+  ui.answer("This student has been entered already: the first day was # 1.  Nothing has been changed.");
+  EXPECT_FALSE(AddStudentRun(firstDay));
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 10, .code = 4}));
+  EXPECT_TRUE(AddStudentRun(firstDay));
+  EXPECT_EQ(attendance(), before);
 }
 
 TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {
