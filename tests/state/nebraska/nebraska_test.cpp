@@ -42,7 +42,7 @@ TEST_F(Nssrs, StudentAndSnapshot) {
   ann.lunch = 'R';
   ann.IsGifted = ann.general.IsHonorsOrAdvancedPlacementCheck = ann.personal.IsImmigrant = true;
   ann.personal.EthnicityAsian = 2;
-  ann.personal.GradYear = 2022;
+  ann.personal.GradYear = late.personal.GradYear = 2022;
   late.away(1, 30);
   store(ann);
   store(late);
@@ -174,7 +174,7 @@ TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
   made.BirthMonth = 0;
   store(made);
   for (const auto& [kind, lacking] :
-       {std::pair(SpecialEducation, "primary disability"), {Student, "birth date, race"}}) {
+       {std::pair(SpecialEducation, "primary disability"), {Student, "birth date, race, graduation year"}}) {
     choose(kind);
     chooseFile().click(OK).answer(Fmt("Olson, Ann (#1): state ID, first day (Add Student), %s", lacking));
     ui.answer("successfully exported");
