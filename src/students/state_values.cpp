@@ -56,6 +56,10 @@ bool HasGraduatedBySummer(const StudentContactRef& ref) {
   return ref.GraduationDate && ref.GraduationDate < Date_RecordToSeconds({spring, 7, 1});
 }
 
+bool GraduatesBelowGrade12(const StudentSummaryRecord& student, const StudentContactRef& ref) {
+  return student.Grade < 12 && HasGraduatedBySummer(ref);
+}
+
 Seconds1904 EntryDateOf(const StudentContactRef& ref) {
   return ref.EntryDateDistrict ? ref.EntryDateDistrict : ref.EntryDateSchool;
 }
