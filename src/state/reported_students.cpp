@@ -126,7 +126,10 @@ void tellWhatIsMissing(const std::vector<Student>& students, std::span<const Nee
   }
   if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
   if (count)
-    WarningBox("These students lack what the state needs. Enter it in Edit Student Data, and export again.\n" + names);
+    WarningBox(
+        "These students lack what the state needs. Enter it in Edit Student Data, or in the window that is named, and "
+        "export again.\n" +
+        names);
 }
 
 bool withCoursesOfEachBuilding(const std::vector<Student>& students,

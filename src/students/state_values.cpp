@@ -56,8 +56,16 @@ bool HasGraduatedBySummer(const StudentContactRef& ref) {
   return ref.GraduationDate && ref.GraduationDate < Date_RecordToSeconds({spring, 7, 1});
 }
 
+bool GraduatesBelowGrade12(const StudentSummaryRecord& student, const StudentContactRef& ref) {
+  return student.Grade < 12 && HasGraduatedBySummer(ref);
+}
+
+Seconds1904 EntryDateOf(const StudentContactRef& ref) {
+  return ref.EntryDateDistrict ? ref.EntryDateDistrict : ref.EntryDateSchool;
+}
+
 bool LacksFirstDay(const StudentContactRef& ref, const AttendanceRec& attendance, const SchoolCalendar& calendar) {
-  const int first = calendar.onOrAfter(ref.EntryDateDistrict);
+  const int first = calendar.onOrAfter(EntryDateOf(ref));
   return first > 1 && isMemberDay(attendance.AttendanceValue[first - 2]);
 }
 

@@ -82,8 +82,22 @@ TEST_F(EnrollmentTest, AttendanceFollowsTheStudent) {
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 30, .code = 12}));
   EXPECT_EQ(daysOf(attendance()), "80*4 86*1 80*24 00*226");
   EXPECT_EQ(attendance().AttCodes, (decltype(before.AttCodes){212}));
-  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1, .code = 3}));
-  EXPECT_EQ(attendance().AttCodes[0], 212);
+}
+
+TEST_F(EnrollmentTest, AnEntryOnTheFirstDayTakesALaterOneBack) {
+  AttendanceRec before;
+  before.AttendanceValue[4] = 0x06;
+  enroll({.IsMember = true}, before);
+  const EnrollmentRequest firstDay{.recordNumber = 1, .day = 1, .code = 3};
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 40, .code = 12}));
+  EXPECT_TRUE(AddStudentRun(firstDay));
+  EXPECT_EQ(attendance(), before);
+  UiScript ui;
+  ui.answer("This student has been entered already: the first day was # 1.  Nothing has been changed.");
+  EXPECT_FALSE(AddStudentRun(firstDay));
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 10, .code = 4}));
+  EXPECT_TRUE(AddStudentRun(firstDay));
+  EXPECT_EQ(attendance(), before);
 }
 
 TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {
@@ -178,6 +192,12 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       closed{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(1), .ExitDate = dateOf(20)};
   const Stay closedLater{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(30), .ExitDate = dateOf(40)};
   const Stay openLater{.EntryCode = 1, .EntryDate = dateOf(30)}, tuition{.EntryCode = 4, .EntryDate = dateOf(1)};
+  const Stay likeTheNext{.EntryCode = 2,
+                         .ExitCode = 5,
+                         .EntryDate = dateOf(1),
+                         .ExitDate = dateOf(20),
+                         .DestinationCode = 1,
+                         .EntryType = "01835"};
   const auto dropIt = [](auto r) { return DropStudentRun(r); };
   const auto addIt = [](auto r) { return AddStudentRun(r); };
   const auto reEnterIt = [](auto r) { return ReEnterStudentRun(r); };
@@ -206,6 +226,10 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"add after an exit", {closed}, addIt, 30, "Please use Re-enter Student instead", {{1, 5}}, false},
       {"add to two", {closed, closedLater}, addIt, 50, "does not correspond to the Add", {{1, 5}, {1, 5}}},
       {"re-enter", {closed, openLater}, reEnterIt, 50, "was also created.", {{1, 5}, {1, 0}, {2, 0}}},
+      {"re-enter on the next day", {closed, likeTheNext}, reEnterIt, 21, "goes on", {{1, 5}, {2, 0}}},
+      {"re-enter on the last day", {likeTheNext}, reEnterIt, 20, "goes on", {{2, 0}}},
+      {"re-enter a day later", {likeTheNext}, reEnterIt, 22, "was also created.", {{2, 5}, {2, 0}}},
+      {"re-enter otherwise on the next day", {closed}, reEnterIt, 21, "was also created.", {{1, 5}, {2, 0}}},
       {"re-enter before the exit", {closed}, reEnterIt, 15, "an exit on the day of this Re-entry or after", {{1, 5}}},
       {"re-enter nobody", {}, reEnterIt, 50, "does not correspond to the Re-entry", {}},
       {"re-enter the 21st time", std::vector(20, closed), reEnterIt, 50, "A maximum of 20 records",

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "session/codes/iowa_codes.h"
+#include "students/records/attendance_record.h"
 
 namespace {
 enum { MN = 1, IA = 4, WI = 5, NE = 6 };
@@ -50,6 +51,24 @@ TEST_F(StateValues, Race) {
   }
   StateSelector = NE;
   EXPECT_EQ(GetNebraskaRaceCode(Answers(1, "AW"), 2) + GetNebraskaRaceCode(Answers(1, "AW"), 3), "WH");
+}
+
+TEST_F(StateValues, WhoCameLaterHasAFirstDay) {
+  constexpr Seconds1904 day = 86400, august = 3'587'500'800 / day * day;
+  const auto dateOf = [](int dayNumber) { return dayNumber ? august + dayNumber * day : 0; };
+  DayNames days;
+  for (int n = 1; n <= 100; ++n) days[static_cast<std::size_t>(n) - 1] = dateOf(n);
+  struct {
+    int cameToDistrict, cameToSchool;  // on this school day; 0: not known
+    bool lacks;
+  } const cases[] = {{0, 0, false}, {1, 40, false}, {40, 0, true}, {0, 40, true}, {30, 40, false}, {40, 30, true}};
+  AttendanceRec attendance;
+  std::fill_n(attendance.AttendanceValue.begin(), 29, NonmemberDay);
+  for (const auto& c : cases) {
+    const StudentContactRef ref{.EntryDateDistrict = dateOf(c.cameToDistrict),
+                                .EntryDateSchool = dateOf(c.cameToSchool)};
+    EXPECT_EQ(LacksFirstDay(ref, attendance, SchoolCalendar(days)), c.lacks) << c.cameToDistrict << c.cameToSchool;
+  }
 }
 
 TEST_F(StateValues, EveryCombinationOfRacesHasACodeOfItsOwn) {

@@ -194,8 +194,7 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
 }
 }  // namespace
 
-// Only Iowa records a drop before the year and an entry on its first day: elsewhere such a student has simply never
-// been there, or from the start.
+// Only Iowa records a drop before the year: elsewhere such a student has simply never been there.
 bool DropStudentDialog(EnrollmentRequest& request) {
   Change drop;
   drop.code = static_cast<std::int16_t>(request.code);
@@ -212,12 +211,7 @@ bool DropStudentDialog(EnrollmentRequest& request) {
 }
 
 bool AddStudentDialog(EnrollmentRequest& request) {
-  return ask({.form = 141,
-              .find = 1102,
-              .dayNumber = 1101,
-              .firstDay = StateSelector == Iowa ? 1 : 2,
-              .doing = "Adding",
-              .fields = addFields},
+  return ask({.form = 141, .find = 1102, .dayNumber = 1101, .firstDay = 1, .doing = "Adding", .fields = addFields},
              proposedEntry(request), request);
 }
 

@@ -1,9 +1,11 @@
 #include "office/maintenance/mass_change_fields.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "session/codes/student_codes.h"
 #include "session/rights.h"
+#include "session/school_calendar.h"
 #include "students/records/district_defaults.h"
 
 namespace {
@@ -28,6 +30,14 @@ std::optional<Value> credentialOf(std::string& typed) {  // its letter, or the n
   typed = DiplomaCategory().desc(row->code);
   return Arg(row->code);
 }
+
+// Not after the first day of school: those who were there would lack their first days.
+std::string entryDate() {
+  const Seconds1904 september = Date_RecordToSeconds({CurrentSchoolYear, 9, 1});
+  const auto calendar = SchoolCalendar::load();
+  const Seconds1904 first = calendar ? calendar->date(1) : 0;
+  return Date_ToText(first ? std::min(first, september) : september, true);
+}
 }  // namespace
 
 std::optional<Value> MassChangeField::valueOf(std::string& typed) const {
@@ -48,6 +58,7 @@ std::vector<MassChangeField> MassChangeFields() {
   const int year = CurrentSchoolYear;
   const bool all = true, notIowa = StateSelector != Iowa, nebraska = StateSelector == Nebraska,
              marss = StateSelector == Minnesota && StateDataWritableFlag;
+  const std::string entry = entryDate();
   const char* const dateText = "Enter a date as month/day/year, such as 9/15/17.";
   constexpr IntRange anyDistrict{0, std::numeric_limits<std::int32_t>::max()};
   // clang-format off
@@ -60,9 +71,9 @@ std::vector<MassChangeField> MassChangeFields() {
                  std::to_string(OwnDistrict()), anyDistrict, "Please enter a number.", true}},
       {all, {"Graduation Date", "Graduation Dates", personal, "GraduationDate", Date, Fmt("06/01/%d", year + 1), {}, dateText}},
       {all, {"Entry Date Into District", "Entry Dates - district", personal, "EntryDateDistrict", Date,
-             Fmt("09/01/%d", year), {}, dateText}},
+             entry, {}, dateText}},
       {all, {"Entry Date Into School", "Entry Dates - school", personal, "EntryDateSchool", Date,
-             Fmt("09/01/%d", year), {}, dateText}},
+             entry, {}, dateText}},
       {StateSelector == Wisconsin,
        {"HS Completion Credential", "HS Completion Credential", students, "IA_DiplomaCategory", Credential, "", {},
         "Valid HS Completion Credential values are ' ', 'R', 'E', and 'C'."}},

@@ -55,14 +55,16 @@ void makeMember(StudentSummaryRecord& s) {
   s.IncludeInAttendance = false;
 }
 
+// An entry on the first day has no code, and changes nothing for who is a member already.
 const char* add(Enrolled& e, const EnrollmentRequest& r) {
   makeMember(e.student);
-  if (r.day <= 1) return nullptr;
+  const auto& days = e.attendance.AttendanceValue;
+  if (r.day == 1 && isMemberDay(days.front()) && isMemberDay(days.back())) return nullptr;
   if (!hasRoom(e.attendance)) return "Already twenty codes.  Entry cannot be completed.";
   e.attendance.AttCodes = {};
   setMember(e.attendance, 1, r.day - 1, false);
   setMember(e.attendance, r.day, SchoolDayCount, true);
-  addCode(e.attendance, r.code + StoredEntry);
+  if (r.day > 1) addCode(e.attendance, r.code + StoredEntry);
   return nullptr;
 }
 
@@ -134,7 +136,8 @@ DayRange lastStay(const AttendanceRec& a) {
 bool isDone(const Run& run, int day, const Enrolled& now) {
   const DayRange stay = lastStay(now.attendance);
   if (run.change == drop) return !now.student.IsMember && day > stay.last;
-  const bool isFromThen = run.change == reEnter ? stay.first <= day : day > 1 && stay.first == day;
+  if (day == 1 && StateSelector == Iowa) return false;  // the history gets its entry all the same
+  const bool isFromThen = run.change == reEnter ? stay.first <= day : stay.first == day;
   return now.student.IsMember && stay.last == SchoolDayCount && isFromThen;
 }
 

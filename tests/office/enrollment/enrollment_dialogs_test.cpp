@@ -27,8 +27,9 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   ui.type(find, "smi")
       .type(dayNumber, "1")
       .check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); })
+      .type(dayNumber, "0")
       .click(OK)
-      .answer("from 2 to 255");
+      .answer("from 1 to 255");
   ui.type(dayNumber, "7i").key("Tab").answer("\"7i\" can't be used here.");
   ui.type(dayNumber, "31").click(OK).answer("The Day Name was not defined");
   ui.type(find, "smy").type(dayNumber, "30").check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); });

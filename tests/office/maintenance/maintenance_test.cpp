@@ -251,6 +251,17 @@ TEST_F(Maintenance, MassChangeOfStatusLinesTakesTheStudentAlongOrNothing) {
   EXPECT_THAT(column(names::Students, "TransportationDistrictNumber"), ElementsAre("625", "1", "625"));
 }
 
+TEST_F(Maintenance, ProposesNoEntryAfterTheFirstDayOfSchool) {
+  for (const auto& [month, day, proposed] : {std::tuple{8, 23, "08/23/2017"}, {9, 5, "09/01/2017"}}) {
+    DayNames days;
+    days[0] = Date_RecordToSeconds({2017, static_cast<std::int16_t>(month), static_cast<std::int16_t>(day)});
+    ASSERT_EQ(SqlWriteAll_DayNames(e, days), 0);
+    UiScript ui;
+    ui.pick(2702, "Entry Date Into School").check([&] { EXPECT_EQ(ui.text(1101), proposed); }).click(Cancel);
+    MassChangeFieldsCommand();
+  }
+}
+
 TEST_F(Maintenance, EveryFieldOfEveryStateTakesItsProposedValue) {
   for (const auto& [state, count] :
        {std::pair{Minnesota, 17u}, {SouthDakota, 11u}, {Iowa, 8u}, {Wisconsin, 12u}, {Nebraska, 12u}}) {

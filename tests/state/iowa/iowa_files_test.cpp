@@ -99,6 +99,7 @@ TEST_F(IowaFiles, ChecksNameStudentsAndCancelLeavesNoFile) {
   senior.LepPart = 2;
   sharedOut.general.BuildingNumber = sharedOut.general.ResidentDistrict = 0;
   sharedOut.stays = {{.EntryCode = 1, .ExitCode = 10}};
+  child.personal.GraduationDate = date(6, 1, 2018);
   for (const Pupil& made : {senior, sharedOut, child}) store(made);
   const auto finds = [&](const char* message, const char* who) -> UiScript& {
     return ui.check([=, this] {
@@ -112,6 +113,7 @@ TEST_F(IowaFiles, ChecksNameStudentsAndCancelLeavesNoFile) {
   finds("1 student is missing a Resident District Number.", "Berg").click(OK);
   finds("1 student has ELL Status but Primary Language is English.", "Zahn").click(OK);
   ui.answer("Day # 180 Fri 04/27/18.  Student Attendance and Membership", "Yes");
+  finds("1 student below grade 12 has a Graduation Date.", "Aas").click(OK);
   finds("1 senior is missing a Graduation Date.", "Zahn").click(OK);
   finds("1 grade zero group that is in use does not have a grade translation set.", "KG");
   ui.click(1061).system("print", "all").click(OK).click(Cancel);

@@ -42,7 +42,7 @@ TEST_F(Nssrs, StudentAndSnapshot) {
   ann.lunch = 'R';
   ann.IsGifted = ann.general.IsHonorsOrAdvancedPlacementCheck = ann.personal.IsImmigrant = true;
   ann.personal.EthnicityAsian = 2;
-  ann.personal.GradYear = 2022;
+  ann.personal.GradYear = late.personal.GradYear = 2022;
   late.away(1, 30);
   store(ann);
   store(late);
@@ -169,12 +169,13 @@ TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
   Pupil made = child(1);
   made.general = EmptyGeneralData();
   made.general.IsSpecialEducation = true;
-  made.personal = {.EntryDateDistrict = date(10, 2, 2017)};
+  made.personal = {.GraduationDate = date(5, 20, 2018), .EntryDateDistrict = date(10, 2, 2017)};
   made.GeneralStateID = "";
   made.BirthMonth = 0;
   store(made);
-  for (const auto& [kind, lacking] :
-       {std::pair(SpecialEducation, "primary disability"), {Student, "birth date, race"}}) {
+  for (const auto& [kind, lacking] : {std::pair(SpecialEducation, "primary disability"),
+                                      {Student, "birth date, race, graduation year"},
+                                      {Enrollment, "graduation date that fits the grade"}}) {
     choose(kind);
     chooseFile().click(OK).answer(Fmt("Olson, Ann (#1): state ID, first day (Add Student), %s", lacking));
     ui.answer("successfully exported");

@@ -66,6 +66,10 @@ constexpr Check allYear[] = {
      "Under the 'SRI' menu use 'Edit Student Data' to change a student's Primary Language."}};
 
 constexpr Check endOfYear[] = {
+    {[](auto& s) { return GraduatesBelowGrade12(*s.summary, *s.contacts); },
+     "Graduates Below Grade 12", "%d student below grade 12 has a Graduation Date.",
+     "%d students below grade 12 have Graduation Dates.", "Students below Grade 12 with Graduation Dates.",
+     "Use EDIT->EDIT STUDENT DATA to correct the grade, or to remove the Graduation Date."},
     {[](auto& s) { return isGraduating(s) && !s.contacts->GraduationDate; },
      "Missing Graduate Dates", "%d senior is missing a Graduation Date.", "%d seniors are missing Graduation Dates.",
      "Students missing Graduation Dates.",

@@ -205,7 +205,7 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                 Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
                {LacksFirstDay(*student.contacts, *student.attendance, calendar),
                 Fmt("First day (Add Student) is missing; in Edit > Edit Student Data the entry date is %s.",
-                    Date_ToText(student.contacts->EntryDateDistrict).c_str())}});
+                    Date_ToText(EntryDateOf(*student.contacts)).c_str())}});
   return findings;
 }
 }  // namespace marss
