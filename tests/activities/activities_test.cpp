@@ -98,7 +98,10 @@ TEST_F(Activities, DefinitionsKeepOtherYearsAndOutliveAFailedSave) {
   ui.cell(list, {0, 2}).type("Olson").key("Tab").type("2/30").key("Tab").answer("2/30").type("9/1").cell(list, {2, 2});
   ui.click(add).type(id, "CH ").click(OK).answer("already in use").type(id, "DR").type(name, "Drama").click(OK);
   failingOnce(save).pick(year, "2016-2017").answer("Save changes?", "Yes");
-  ui.cell(list, {0, 0}).click(erase).answer("as recent as 2016-2017").answer("this activity definition", "Yes");
+  ui.cell(list, {0, 0})
+      .click(erase)
+      .answer("as recent as 2016-2017")
+      .answer("Delete ART Art (this activity definition)", "Yes");
   ui.click(OK).answer("Save changes?", "No");
   EditActivityDefinitions();
   const ActivityDefs stored = ActivityDefs::load().value();
@@ -113,7 +116,8 @@ TEST_F(Activities, DefinitionsKeepOtherYearsAndOutliveAFailedSave) {
 TEST_F(Activities, WhatIsGivenToAStudentUntilItsDeletionIsSavedStaysUnlessTheUserWantsItGone) {
   constexpr ItemId save = 1061, erase = 1063;
   const StudentActivityRec chess{adams, 2017, "CH", "9", {"MVP"}};
-  ui.cell(list, {2, 0}).click(erase).answer("this activity definition", "Yes");
+  ui.cell(list, {2, 0}).click(erase).answer("Delete CH Chess (this activity definition)", "Yes");
+  ui.click(erase).answer("as recent as 2017-2018").answer("Delete O'B Band", "No");
   ui.cell(list, {1, 3}).type("Olson").check([&] { otherDesk(adams, {inBand, inArt, chess}); });
   ui.click(save).answer("Chess", "No").check([&] { EXPECT_THAT(ui.rows(list), Contains(HasSubstr("Chess"))); });
   ui.cell(list, {2, 0}).click(erase).answer("as recent as 2017-2018").answer("this activity definition", "Yes");
@@ -122,7 +126,7 @@ TEST_F(Activities, WhatIsGivenToAStudentUntilItsDeletionIsSavedStaysUnlessTheUse
   EXPECT_EQ(ActivityDefs::load()->find("CH"), nullptr);
 
   otherDesk(adams, {inBand, inArt});
-  ui.row(list, 2).click(erase).answer("Delete this Special", "Yes").check([&] {
+  ui.row(list, 2).click(erase).answer("Delete MVP Most Valuable (this Special", "Yes").check([&] {
     StudentActivityRec best = inBand;
     best.CommendationIDs = {"MVP"};
     otherDesk(adams, {best, inArt});
@@ -134,7 +138,7 @@ TEST_F(Activities, WhatIsGivenToAStudentUntilItsDeletionIsSavedStaysUnlessTheUse
 
 TEST_F(Activities, ADeletedCommendationLeavesItsActivityAndThenItsRecords) {
   constexpr ItemId erase = 1063, revert = 1061;
-  ui.row(list, 0).click(erase).answer("as recent as 2017-2018").answer("Delete this Special", "Yes");
+  ui.row(list, 0).click(erase).answer("as recent as 2017-2018").answer("Delete CAP Captain (this Special", "Yes");
   ui.click(OK).answer("Save changes?", "Yes");
   EditSpecialCommendations();
   ui.row(source, 0).click(revert).row(list, 1).row(source, 1).row(list, 2).click(OK);
@@ -173,6 +177,16 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
                   "\rBand\tBerg\tAdams, Jo\t 3/03/2005\t9\tFlute\t\rBand\tBerg\tBaker, Jo\t 3/03/2005\t12\tTuba\t\r"));
   EXPECT_THAT(*ReadActivityYearRoster("O'B"), ElementsAre(tuba));
   EXPECT_THAT(*ReadStudentActivities(adams), ElementsAre(StudentActivityRec{adams, 2017, "CH", "9"}, inArt));
+}
+
+TEST_F(Activities, TheNextDeleteTakesTheRecordBelow) {
+  constexpr ItemId erase = 1061, save = 1063;
+  const StudentActivities three{inBand, inArt, {adams, 2015, "ART", "7"}};
+  EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Activities_Student(errors, adams, three)));
+  ui.cell(list, {1, 0}).click(erase).answer("in Art, 16-17", "Yes").click(erase).answer("in Art, 15-16", "Yes");
+  ui.click(save).click(OK);
+  EditStudentActivities();
+  EXPECT_THAT(*ReadStudentActivities(adams), ElementsAre(inBand));
 }
 
 TEST_F(Activities, AnActivityIsThereOnceAYear) {

@@ -59,7 +59,7 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
   ui.click(edit).type(place, "G").answer("localhost has it open.").check([&] { EXPECT_EQ(ui.text(place), ""); });
   ui.click(OK).check([&] { otherDeskRuns("DELETE FROM " + SqlName(names::Discipline) + " WHERE RecordNum=1"); });
   ui.click(edit).answer("This record no longer exists.");
-  ui.click(erase).answer("Delete this record?", "No").click(erase).answer("Delete this record?", "Yes").click(done);
+  ui.click(erase).answer("Delete #1, 10/03/17", "No").click(erase).answer("Delete #1, 10/03/17", "Yes").click(done);
   OpenDisciplineWindow();
   EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::RecordNum, 3)));
 }
@@ -67,7 +67,7 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
 TEST_F(DisciplineWindow, DeletesNothingThatAnotherDeskHasChangedSince) {
   note({.StuRefNum = adams, .DateAndTime = october(2)});
   ui.check([&] { otherDeskRuns("UPDATE " + SqlName(names::Discipline) + " SET Comment2='Police called'"); });
-  ui.click(erase).answer("Delete this record?", "Yes").answer("Someone else has changed this record meanwhile.");
+  ui.click(erase).answer("Delete #1", "Yes").answer("Someone else has changed this record meanwhile.");
   ui.click(done);
   OpenDisciplineWindow();
   EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::Comment2, "Police called")));

@@ -349,10 +349,14 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
               ElementsAre(testing::Field(&StaffAssignmentRec::AssignCode, 333)));
 
   failOnce("DELETE FROM " + SqlName(names::Staff_Licensed));
-  ui.key("PgDown").click(erase).answer("this staff record", "Yes").answer("").click(OK);
+  ui.key("PgDown")
+      .click(erase)
+      .answer("Delete Smith & Co,  (this staff record and its assignments)", "Yes")
+      .answer("")
+      .click(OK);
   OpenLicensedStaffWindow();
   EXPECT_EQ(ReadStaffAssignmentsOfStaff(smith.Index)->size(), 1u);
-  ui.key("PgDown").click(erase).answer("this staff record", "Yes").click(OK);
+  ui.key("PgDown").click(erase).answer("Delete Smith & Co,  (this staff record and its assignments)", "Yes").click(OK);
   OpenLicensedStaffWindow();
   EXPECT_THAT(licensedNames(), ElementsAre("Jones"));
   EXPECT_TRUE(ReadStaffAssignmentsOfStaff(smith.Index)->empty());

@@ -87,7 +87,7 @@ TEST_F(Editors, DependantsGoOnlyWhenAskedAndThenAllOfThem) {
     EXPECT_EQ(ui.rows(List).size(), 2u);
   };
   const auto deleting = [&]() -> UiScript& {
-    return ui.row(List, 0).click(Delete).answer("Delete this benchmark group definition?", "Yes");
+    return ui.row(List, 0).click(Delete).answer("Delete EL (this benchmark group definition)?", "Yes");
   };
   ui.row(List, 0).click(Edit).type(IdField, "X").click(OK);
   ui.answer("This benchmark group ID has dependent student result records and standards and benchmarks definitions.");
@@ -116,7 +116,7 @@ TEST_F(Editors, AnIdThatAFormUsesGoesOnlyWhenAsked) {
   card.items.back().sb = {{"MA", "S2"}, "", true};
   ASSERT_EQ(WriteTemplate(card, "Grade 7 Card", false), Stored::Yes);
   ui.doubleClick(List, 1).type(IdField, "S3").click(OK).answer("Grade 7 Card", "No");
-  ui.click(Delete).answer("Delete this standard definition?", "Yes").answer("Grade 7 Card", "No");
+  ui.click(Delete).answer("Delete S2 (this standard definition)?", "Yes").answer("Grade 7 Card", "No");
   expectRows({"S1 | Numbers", "S2 | Shapes"});
   ui.click(Edit).type(IdField, "S3").click(OK).answer("Grade 7 Card", "Yes");
   ui.click(Edit).type(IdField, "S4").click(OK).click(Save).click(Done);

@@ -61,7 +61,7 @@ TEST_F(ResultsWindow, EditingKeepsAPercentageAndADefinitionThatIsGone) {
   ui.row(List, 4)
       .check([&] { EXPECT_TRUE(ui.enabled(Edit)); })
       .click(Delete)
-      .answer("Delete this student benchmark record?", "Yes");
+      .answer("F (this student benchmark record)?", "Yes");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").answer(Refused).check([&] {
     EXPECT_EQ(ui.text(Name), "Adams, Jo");

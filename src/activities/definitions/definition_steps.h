@@ -35,9 +35,11 @@ class DefinitionSteps {
     if (!warnOfRecords(definition)) return {};
     if (hit == EditButton)
       return ask(kind_.editTitle, definitions, definition) ? std::optional(definition.*kind_.id) : std::nullopt;
-    if (Alert_Question(Alert::Delete, {kind_.toDelete}) != Answer::Yes) return {};
+    const std::string row = (definition.*kind_.id).str() + " " + (definition.*kind_.name).str();
+    if (Alert_Question(Alert::Delete, {row + " (" + kind_.toDelete + ")"}) != Answer::Yes) return {};
     definitions.erase(definitions.begin() + selected);
-    return "";
+    if (definitions.empty()) return "";
+    return definitions[std::min<std::size_t>(selected, definitions.size() - 1)].*kind_.id;
   }
 
   const std::set<FixedText<IdLength>>& toldOf() const { return toldOf_; }

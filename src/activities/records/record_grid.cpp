@@ -79,11 +79,12 @@ bool RecordGrid::accept(ItemId hit) {
   if (const auto chosen = commendations_.Chosen(hit)) toggle(chosen->CommendationID);
   if (hit == deleteButton &&
       Alert_Question(Alert::Delete, {toDelete(list_.rows[list_.selected], definitions_)}) == Answer::Yes) {
-    list_.rows.erase(list_.rows.begin() + list_.selected);
+    const int place = list_.selected;
+    list_.rows.erase(list_.rows.begin() + place);
     list_.Show(std::move(list_.rows));
     list_.changed = true;
-    select(-1);
-    DlgItem_SelectText(recordList);  // the button turns grey
+    select(std::min(place, List_CountRows(list_) - 1));
+    DlgItem_SelectText(recordList);  // the button turns grey with the last record
   }
   return true;
 }

@@ -103,7 +103,8 @@ class DisciplineWindow : public StudentFrame {
   Then edit(const Row& row) { return showWith(EditDisciplineRecord(row, row.number, student(), codes_)); }
 
   Then remove(const Row& row) {
-    if (Alert_Question(Alert::Delete, {"this record"}) != Answer::Yes) return Then::Stay;
+    const std::string what = Fmt("#%d, %s (this record)", row.number, Date_ToText(row.DateAndTime).c_str());
+    if (Alert_Question(Alert::Delete, {what}) != Answer::Yes) return Then::Stay;
     const std::int32_t recordNum = row.RecordNum;
     RemoveDisciplineRecord(row);
     return showWith(recordNum);

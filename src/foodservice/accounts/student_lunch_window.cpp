@@ -136,21 +136,22 @@ class StudentLunchWindow : public StudentAccountWindow {
       add(deposit->row);
   }
 
-  // The two sides of a transfer change together.
+  // The two sides of a transfer change together. The other one may lie with a family that was the lunch contact before.
   void toggleDeleted(const AccountLine& line) override {
     if (line.type != LunchTransType::Transfer) return StudentAccountWindow::toggleDeleted(line);
     if (!confirmToggle(line)) return;
     const char* verb = line.deleted ? "undelete" : "delete";
-    if (!family_)
-      return WarningBox(Fmt("The family's lunch account is gone.  You cannot %s this transfer at this time.", verb));
-    const auto side = std::ranges::find_if(family_->rows(), [&](const LunchRow& row) {
+    const std::vector<LunchRow> rows = family_ ? family_->rows() : std::vector<LunchRow>();
+    const auto side = std::ranges::find_if(rows, [&](const LunchRow& row) {
       return row.type == line.type && row.deleted == line.deleted && row.stuRef == line.stuRef &&
              row.date == line.date && row.amount == -line.amount;
     });
-    if (side == family_->rows().end())
-      return WarningBox(
-          Fmt("Unable to %s the corresponding Family Lunch transfer record.  Please call QEL for assistance.", verb));
-    family_->setDeleted(static_cast<std::size_t>(side - family_->rows().begin()), !line.deleted);
+    if (side == rows.end())
+      return WarningBox(Fmt(
+          "Unable to %s the corresponding Family Lunch transfer record.  Please make the family of this transfer the "
+          "student's lunch contact until that is done.",
+          verb));
+    family_->setDeleted(static_cast<std::size_t>(side - rows.begin()), !line.deleted);
     account_.setDeleted(line.at, !line.deleted);
   }
 

@@ -208,7 +208,8 @@ class Definitions {
   }
 
   void removeField() {
-    if (!agreed("This option will delete a custom field file, including its definitions and all data records. "
+    if (!agreed(at(row_).field.ColumnName.str() +
+                "\n\nThis option will delete a custom field file, including its definitions and all data records. "
                 "Year-independent files may be in use for more than one school year. This action is "
                 "irreversible."))
       return;

@@ -175,7 +175,7 @@ void DeleteStudentCommand() {
         Fmt("You don't have updating privileges for the %s data files.  Unable to delete students.", stateFiles()));
   const int student = chooseStudent();
   if (!student) return;
-  const std::string name = FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(student)]);
-  if (Alert_Warning(Alert::YesNo, {"This action is irreversible.\n\nDelete " + name + "?"}) == Answer::Yes)
-    DeleteStudentRun(student);
+  const StudentSummaryRecord& chosen = MemoryList[static_cast<std::size_t>(student)];
+  const std::string name = FormatStudentName_LastFirstM(chosen) + Fmt(" (#%d)", chosen.StudentID);
+  if (Alert_Warning(Alert::Delete, {name}) == Answer::Yes) DeleteStudentRun(student);
 }

@@ -58,8 +58,7 @@ class AssignmentsWindow {
     if (hit == OK) return editor_.leave({}) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == SaveButton && editor_.save()) return showAndFocusList(editor_.record().Index);
     if (hit == AddButton && editor_.leave() != Leaving::Stay) return addNew();
-    if (hit == DeleteButton && Alert_Question(Alert::Delete, {"this assignment record"}) == Answer::Yes)
-      return editor_.remove() ? showAndFocusList() : Then::Stay;
+    if (hit == DeleteButton) return remove();
     if (hit == assignmentList && list_.Selected() && List_FirstSelected(list_) != shownRow_) return goToSelected();
     return Then::Stay;
   }
@@ -119,6 +118,12 @@ class AssignmentsWindow {
     const Then then = showAssignments(wanted);
     DlgItem_SelectText(clicked ? firstField : assignmentList);
     return then;
+  }
+
+  Then remove() {
+    const Row& row = list_.Rows()[shownRow_];
+    const std::string what = Fmt("#%d, %06d (this assignment record)", row.number, row.AssignCode);
+    return Alert_Question(Alert::Delete, {what}) == Answer::Yes && editor_.remove() ? showAndFocusList() : Then::Stay;
   }
 
   Then addNew() {

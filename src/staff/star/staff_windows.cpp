@@ -105,7 +105,9 @@ class StaffWindow {
   }
 
   Then remove() {
-    if (Alert_Question(Alert::Delete, {kind_.toDelete}) != Answer::Yes) return Then::Stay;
+    const Record& person = editor_.record();
+    const std::string name = person.StaffLastName.str() + ", " + person.StaffFirstName.str();
+    if (Alert_Question(Alert::Delete, {name + " (" + kind_.toDelete + ")"}) != Answer::Yes) return Then::Stay;
     if (!editor_.remove()) return Then::Stay;
     if (!readList()) return Then::Close;
     DlgItem_SelectText(kind_.find);

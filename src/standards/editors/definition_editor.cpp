@@ -233,7 +233,8 @@ class Editor {
   void remove() {
     const SBDefinition* selected = list_.Selected();
     if (!selected) return;
-    if (Alert_Question(Alert::Delete, {Fmt("this %s definition", editor_.noun)}) != Answer::Yes)
+    const std::string id = (selected->key.*id_).str();
+    if (Alert_Question(Alert::Delete, {id + Fmt(" (this %s definition)", editor_.noun)}) != Answer::Yes)
       return List_SelectRow(list_, -1);
     if (!deleteDependants(kind_, selected->key)) return;
     Rows rows = list_.Rows();

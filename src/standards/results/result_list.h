@@ -14,6 +14,7 @@ class StudentResultList {
   void show(std::vector<SBResult>, const SBResult* selected = nullptr);  // sorts them
   const std::vector<SBResult>& results() const { return results_; }
   int selected() const;  // among the results; -1: none
+  std::string selectedText() const { return std::string(List_GetCell(list_, {List_FirstSelected(list_), 0})); }
   void deselect() { List_SelectRow(list_, -1); }
 
  private:

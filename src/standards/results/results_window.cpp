@@ -93,7 +93,8 @@ class ResultsWindow : public StudentFrame {
   }
 
   void remove() {
-    if (Alert_Question(Alert::Delete, {"this student benchmark record"}) != Answer::Yes) return list_.deselect();
+    if (Alert_Question(Alert::Delete, {list_.selectedText() + " (this student benchmark record)"}) != Answer::Yes)
+      return list_.deselect();
     list_.show(withoutSelected());
     changed_ = true;
   }

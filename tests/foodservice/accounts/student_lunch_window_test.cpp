@@ -126,6 +126,21 @@ TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
   EXPECT_EQ(general.MN_EconomicIndicator, 2);
 }
 
+TEST_F(LunchWindow, ATransferFromTheWrongFamilyGoesWhileThatIsTheLunchContact) {
+  EditStudentPosition = 2;
+  for (const bool isRight : {true, false}) {
+    link(2, {{70, isRight ? PrimaryContactType : LunchContactType}});
+    ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");
+    if (isRight)
+      ui.answer("make the family of this transfer the student's lunch contact");
+    else
+      ui.click(Save);
+    ui.click(Done);
+    StudentLunchWin_Open();
+  }
+  EXPECT_THAT(rowsOf(family(70)), ElementsAre(_, "09/05/17 1 - -10.00 D"));
+}
+
 TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
   UserBuffer[0] = {"ANNA", "", 'U'};

@@ -79,7 +79,7 @@ TEST_F(CustomDataTest, FieldsAreDefinedUsedAndOrdered) {
   ui.click(1064).cell(list, {1, 0});
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("1 | Bus | 2", "0 | Locker | 1")); });
   ui.type(name, "Bus stop").row(list, 1).answer("Save changes?", "Yes").answer("You are about to alter", "Yes");
-  ui.click(1063).answer("This action is irreversible.", "Yes").click(OK);
+  ui.click(1063).answer("Locker\n\nThis option will delete", "Yes").click(OK);
   DefineCustomFieldsCommand();
   const auto fields = CustomFieldsOfYear();
   ASSERT_TRUE(fields && fields->size() == 1);

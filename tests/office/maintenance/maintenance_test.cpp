@@ -126,7 +126,7 @@ TEST_F(Maintenance, DeleteLeavesWhoHasMoneyOrIsBeingEdited) {
   }
   EXPECT_EQ(tablesWith(second), 9);
 
-  ui.type(1101, "smy").click(OK).answer("Delete Smy", "No");
+  ui.type(1101, "smy").click(OK).answer("Delete Smythe, Cy Marie (#103)", "No");
   DeleteStudentCommand();
   EXPECT_EQ(tablesWith(third), 1);
   const std::string move = "UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=%d WHERE StuRefNum=%u";

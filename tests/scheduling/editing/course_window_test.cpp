@@ -101,6 +101,18 @@ TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAlone) {
   EXPECT_EQ(slotsOf(elsewhere)[0].section, 1);
 }
 
+TEST_F(CourseWindowTest, TheNextDeleteTakesTheRowBelowAndAfterANoTheSame) {
+  addCourse(art, "ART", Term::Sem1, {{Term::Sem1, 2}, {Term::Sem2, 3}, {Term::Sem2, 4}});
+  ASSERT_TRUE(WriteCourseData());
+  put(clark, {{art, 2}});
+  put(baker, {{art, 3}});
+  ui.type(find, "20").key("Return").cell(sections, {1, 0}).click(remove).answer("(Sem 2, period 3)", "No");
+  ui.click(remove).answer("(Sem 2, period 3)", "Yes").click(remove).answer("(Sem 2, period 4)", "Yes");
+  ui.click(remove).answer("(Sem 1, period 2)", "No").click(done).answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_THAT(ListSectionsInUseSorted(art), ElementsAre(1));
+}
+
 TEST_F(CourseWindowTest, WhoIsPlacedInASectionUntilItsDeletionIsSavedStaysIfTheUserWantsIt) {
   ui.type(find, "20").key("Return").cell(sections, {0, 0}).click(remove).answer("currently 1 students", "Yes");
   ui.check([&] { put(clark, {{art, 1}}); }).click(save);

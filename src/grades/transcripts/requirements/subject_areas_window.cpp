@@ -106,8 +106,10 @@ class SubjectAreasWindow {
   }
 
   void remove(int row) {
-    if (Alert_Question(Alert::Delete, {"this Subject Area definition, with its credits and courses"}) != Answer::Yes)
-      return;
+    const SubjectArea& area = edited_->now.areas[row];
+    const std::string what =
+        area.id.str() + " " + area.name.str() + " (this Subject Area definition, with its credits and courses)";
+    if (Alert_Question(Alert::Delete, {what}) != Answer::Yes) return;
     edited_->now.areas.erase(edited_->now.areas.begin() + row);
     show();
   }
