@@ -32,4 +32,4 @@ bool Find_Fits(std::string_view person, std::string_view typed);
 bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
 std::string Find_NobodyText(std::string_view typed);
 std::string Find_SharedText(std::string_view typed,
-                            std::string_view way = "Type more of the name, or choose with the arrow keys.");
+                            std::string_view way = "Type the whole name, or choose with the arrow keys.");

@@ -38,18 +38,11 @@ bool hasNumberOf(const ImportedId& row, int recordNumber) {
   return Str_IsDigits(row.localNumber) && Num_FromText(row.localNumber) == MemoryList[recordNumber].StudentID;
 }
 
-// Names are compared in plain capitals.
-std::string keyOf(std::string_view name) {
-  std::string key(name);
-  std::ranges::transform(key, key.begin(), PlainLetter);
-  return Str_UpperCopy(key);
-}
-
 // Four letters don't tell Christian from Christopher: without the student's local number, one name must begin the
 // other.
 bool fits(const ImportedId& row, int recordNumber) {
   const StudentSummaryRecord& s = MemoryList[recordNumber];
-  const std::string filed = keyOf(row.firstName), own = keyOf(s.FirstName);
+  const std::string filed = NameLetters(row.firstName), own = NameLetters(s.FirstName);
   if (!row.alsoFits || !row.alsoFits(s) || row.sex != s.Gender ||
       row.stateId.size() > decltype(s.GeneralStateID)::Max ||
       filed.substr(0, lettersCompared) != own.substr(0, lettersCompared))
@@ -81,7 +74,7 @@ void dropContradictions(const std::vector<ImportedId>& rows, std::vector<int>& s
 }
 
 bool isSameChild(const StudentSummaryRecord& a, const StudentSummaryRecord& b) {  // with a record in two buildings
-  return keyOf(a.LastName) == keyOf(b.LastName) && keyOf(a.FirstName) == keyOf(b.FirstName) &&
+  return NameLetters(a.LastName) == NameLetters(b.LastName) && NameLetters(a.FirstName) == NameLetters(b.FirstName) &&
          BirthDateText(a) == BirthDateText(b);
 }
 
@@ -110,11 +103,11 @@ void dropIdsOfOthers(const std::vector<ImportedId>& rows, std::vector<int>& stud
 std::vector<int> match(const std::vector<ImportedId>& rows) {
   std::map<std::string, std::vector<int>> byLastName;
   for (int n = 0; const StudentSummaryRecord& s : MemoryList) {
-    if (s.IsInUse && s.Grade < AdultGrade) byLastName[keyOf(s.LastName)].push_back(n);
+    if (s.IsInUse && s.Grade < AdultGrade) byLastName[NameLetters(s.LastName)].push_back(n);
     ++n;
   }
   std::vector<int> students;
-  for (const ImportedId& row : rows) students.push_back(studentOf(row, byLastName[keyOf(row.lastName)]));
+  for (const ImportedId& row : rows) students.push_back(studentOf(row, byLastName[NameLetters(row.lastName)]));
   dropContradictions(rows, students);
   dropIdsOfOthers(rows, students);
   return students;

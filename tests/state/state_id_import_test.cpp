@@ -42,19 +42,21 @@ TEST_F(IowaIds, NamesSexAndBirthDateDecide) {
   add(2, "Berg", "Joan");
   add(3, "Zahn", "Ann", "33");
   add(4, "Aas", "Ann");
-  writeFile("TH\r" + iowaLine("olson", "Jonathan", "11") + iowaLine("Berg", "Jo", "22") +
-            iowaLine("Zahn", "Ann", "33") + iowaLine("Aas", "Ann", "44", "01/10/2004") + "TT\r");
+  add(5, "Yellow Hawk", "Jo-Ann");
+  writeFile("TH\r" + iowaLine("YELLOWHAWK", "JOANN", "55") + iowaLine("olson", "Jonathan", "11") +
+            iowaLine("Berg", "Jo", "22") + iowaLine("Zahn", "Ann", "33") + iowaLine("Aas", "Ann", "44", "01/10/2004") +
+            "TT\r");
   chooseFile().answer("were in the import file but not in your database").check([&] {
     EXPECT_FALSE(SqlDefaultConnection.inTransaction);
     EXPECT_THAT(ui.rows(results), ElementsAre("Aas, Ann  state:44", "Berg, Jo  state:22"));
   });
   ui.click(OK).check([&] {
-    EXPECT_THAT(ui.rows(results), ElementsAre("Records in import file: 4", "Records with no student match: 2",
-                                              "# of IDs processed: 2", "   (1 new IDs)"));
+    EXPECT_THAT(ui.rows(results), ElementsAre("Records in import file: 5", "Records with no student match: 2",
+                                              "# of IDs processed: 3", "   (2 new IDs)"));
   });
   ui.click(OK);
   ImportStudentIDs_IA();
-  EXPECT_EQ(ids(), "11;;33;;");
+  EXPECT_EQ(ids(), "11;;33;;55;");
 }
 
 TEST_F(IowaIds, OtherFilesAndFailuresChangeNothing) {

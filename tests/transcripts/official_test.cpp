@@ -68,6 +68,22 @@ TEST_F(Official, APageHasTheStudentTheYearsTheRankAndTheSignature) {
                           "End of Sem 1 Rank - 1/1  (50%)", "Graduation date | Official signature"));
 }
 
+TEST_F(Official, WhoHasLeftIsChosenByName) {
+  constexpr ItemId byNumber = 2401, students = 2601;
+  enroll("Kelly", 12, {}, [](StudentsRow& student) { student.IsMember = false; });
+  ui.click(byNumber)
+      .type(from, "kelly, madison")
+      .click(OK)
+      .answer("Enter a student number.  To find a name choose Random.");
+  ui.type(from, "999").click(OK).answer("No student who can be chosen here has the student number 999.");
+  ui.type(from, "103").click(OK).answer("Sequential leaves out Kelly, Jo.  Choose Random, or double-click");
+  ui.doubleClick(students, 2).click(OK).click(firstSemester).click(OK).answer("Please use 'Bring 17-18 Up To Date'");
+  print();
+  PrintTranscriptsCommand();
+  ASSERT_EQ(ui.printed.size(), 1U);
+  EXPECT_THAT(page(0), Contains(HasSubstr("Name - Kelly, Jo")));
+}
+
 TEST_F(Official, ALongTranscriptGoesOnInTheNextColumnAndPageAndLosesNothing) {
   record(1, std::vector(150, line(2017, Term::Sem1, Art, A)), {0, 1, 1, 4, std::string(290, 'x') + " the end"});
   chooseJuniors();

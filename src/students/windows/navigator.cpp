@@ -108,7 +108,8 @@ Navigator::Did Navigator::Settle() {
   const auto key = [this](int n) { return steps_.key(n + 1); };
   const bool isNumber = steps_.numbered && Str_IsDigits(typed);
   if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))
-    DlgItem_Refuse(find_, Find_SharedText(typed, "This is the first: type more, or Page Down leads to the next."));
+    DlgItem_Refuse(find_,
+                   Find_SharedText(typed, "This is the first: type the whole name, or Page Down leads to the next."));
   return Moved;
 }
 

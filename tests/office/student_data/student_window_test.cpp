@@ -13,7 +13,10 @@
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/users.h"
+#include "sql/other_tables.h"
 #include "sql/queries.h"
+#include "sql/tables/Sql_Discipline.h"
+#include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "students/records/lunch_records.h"
 #include "students/records/record_repairs.h"
@@ -379,10 +382,16 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   otherUser(
       "INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Lund Ada'),(2,'Lund Bo')");
   {
-    const TableName::Switch ofBuilding(names::Transcript_Students, names::Transcript_Students.made(2017, 5));
-    TestDatabase_Make({&names::Transcript_Students});
+    const OtherTables former(2017, 5);
+    TestDatabase_Make({&names::Transcript_Students, &names::Discipline, &names::SB_BenchmarkResults,
+                       &names::SB_StandardResults, &names::SB_BenchmarkResultsCalculated,
+                       &names::SB_StandardResultsCalculated});
+    SqlErrorList e;
+    DisciplineRec incident{.StuRefNum = 7000002};
+    EXPECT_EQ(SqlSaveRecord_Discipline(e, incident), 0) << e.message;
+    EXPECT_EQ(SqlInsertResults_SB(e, {{{.stuRefNum = 7000002}, {.stuRefNum = 7000002, .standard = true}}}), 0);
   }
-  SessionPrivileges.Schedules = SessionPrivileges.Grades = 1;
+  SessionPrivileges.Schedules = SessionPrivileges.Grades = SessionPrivileges.StandardsAndBenchmarks = 1;
   StuSchedGradesRec schedule{.earned = 3};
   schedule.slots[0] = {.course = 12, .section = 1, .first = {.exam = 2, .term = 3}};
   ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(2, schedule));
@@ -390,8 +399,11 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.key("Return").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
   ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
   ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own follows
-  ui.click(save).key("Return").click(save).answer("locker A12, 1 course with 2 grades", "Cancel").click(save);
-  ui.answer("has no grades of this year yet", "Yes").click(done);
+  ui.click(save).key("Return").click(save);
+  ui.answer("It has 0 grades of this year, and all others are lost.", "Cancel").click(save);
+  ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
+  ui.check([] { SessionPrivileges.Discipline = 2; }).click(save).answer("the report card, 1 incident, 2 res", "Cancel");
+  ui.click(save).answer("locker A12, 1 course with 2 grades?", "Yes").click(done);
   edit();
   EXPECT_EQ(saved(2).DbBuildingNumber, 12);
   EXPECT_EQ(saved(2).BuildingNumber, 12);

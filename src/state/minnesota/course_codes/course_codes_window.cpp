@@ -109,7 +109,7 @@ class CodesWindow {
   }
 
   void writeFile(const std::vector<Row>& rows) const {
-    const auto path = AskOutputFile(kind_.fileName, "Save TEXT file as:");
+    const auto path = AskOutputFile(kind_.fileName, "Save Text file as:");
     if (!path) return;
     FileWriter file(Join::Tab, "\r");
     file.add(kind_.fileHeadings);

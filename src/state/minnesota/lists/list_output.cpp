@@ -77,7 +77,7 @@ ListPageColumn pageColumn(int id, const std::vector<ListedLine>& rows, const Sch
 }
 
 void MarssList_WriteText(const MarssListOptions& options, const std::vector<ListedLine>& rows) {
-  const auto path = AskOutputFile("", "List TEXT output");
+  const auto path = AskOutputFile("List TEXT output", "Save Text file as:");
   if (!path) return;
   FileWriter file(Join::Tab);
   std::vector<std::string> texts;

@@ -134,18 +134,10 @@ std::vector<Row> chooseRows(const StudentRun& run, const Options& options) {
 }
 
 void PrintMarssData_WriteText(const std::vector<Column>& columns, const std::vector<Row>& rows) {
+  std::vector<ListColumn<Row>> filed;
+  for (const Column& column : columns) filed.push_back({column.inFile, 0, {}, column.text});
   const PrivateFiles privately;
-  const auto path = AskOutputFile("", "MARSS TEXT output");
-  if (!path) return;
-  FileWriter file(Join::Tab, "\r");
-  std::vector<std::string> texts;
-  for (const Column& column : columns) texts.push_back(column.inFile);
-  file.add(texts);
-  for (const Row& row : rows) {
-    std::ranges::transform(columns, texts.begin(), [&](const Column& column) { return column.text(row); });
-    file.add(texts);
-  }
-  file.save(*path, ErrorCreatingTextFile);
+  WriteTextFile(filed, rows, "MARSS TEXT output", "\r", ErrorCreatingTextFile);
 }
 
 void RunPrintMarssData(const Options& options) {
