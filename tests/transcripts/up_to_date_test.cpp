@@ -187,6 +187,16 @@ TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
   }
 }
 
+TEST_F(UpToDate, ALineFollowsItsCourseUnaskedWhenTheCourseHasChanged) {
+  enroll("Adams", 11, schedule({graded(Art, A)}));
+  for (const int counts : {1, 0, 1}) {
+    run("UPDATE " + SqlName(names::Courses) + Fmt(" SET GpaVal=%d,GradCreditVal=%d", 14 * counts, 13 * counts));
+    BringTranscriptsUpToDate();
+    const TranscriptLine art = transcriptOf(1).lines.at(0);
+    EXPECT_EQ(art.IsStudentInGPA + art.IsStudentInGCR, 2 * counts);
+  }
+}
+
 TEST_F(UpToDate, AYearsCourseHasALineForEachGradeThatEarnsCredit) {
   ScheduleSlot second = graded(English, B, 2);
   second.first.year = C;
