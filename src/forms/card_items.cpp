@@ -14,7 +14,6 @@ std::optional<DayRange> daysOf(const CardValues& card, TermType term) {
   const auto endingDay = [&](TermType period) { return EndingDayOfTerm(card.endingDays, period); };
   if (term == Term::Year && endingDay(card.term)) return DayRange{0, endingDay(card.term) - 1};
   if (!IsGradingPeriod(term) || !TermEndsBy(card.term, term)) return {};
-  if (!std::ranges::all_of(GradingPeriodsThrough(term), endingDay)) return {};
   return BuildAttendanceSpans(card.endingDays, term).back().days;
 }
 

@@ -77,6 +77,14 @@ TEST_F(ResultsWindow, EditingKeepsAPercentageAndADefinitionThatIsGone) {
   EXPECT_THAT(resultsOf(Adams), ElementsAre(typed, commented));
 }
 
+TEST_F(ResultsWindow, AResultThatGoesToAnotherBenchmarkKeepsItsInstance) {
+  define(BenchmarkInstance, {{ofBenchmark("G005", "B2"), "By ones"}, {ofBenchmark("G007", "B2"), "By tens"}});
+  store({result(Adams, ofBenchmark("G007"), "A")});
+  ui.doubleClick(List, 3).pick(2704, "B2 Divides").click(OK).click(Done).answer("Save changes?", "Yes");
+  OpenSBStudentResultsWindow();
+  EXPECT_EQ(resultsOf(Adams).at(0).key, (SBKey{"MA", "S1", "EL", "B2", "G007", "A"}));
+}
+
 TEST_F(ResultsWindow, OthersEnterResultsMeanwhileAndWhatTwoHaveChangedIsAskedAbout) {
   const SBResult first = result(Adams, ofStandard("G007"), "A"), theirs = result(Adams, ofStandard("C012"), "B");
   SBResult mine = first;

@@ -182,6 +182,18 @@ TEST_F(Requirements, TheDetailAddsDeficienciesUpBeforeItRoundsThem) {
   EXPECT_THAT(page(0), testing::Contains("Subject Area Credit Deficiencies: | 1.333"));  // twice two thirds
 }
 
+TEST_F(Requirements, BothReportsTellOfTranscriptsThatHaveOtherGradesThanTheSchedules) {
+  ASSERT_TRUE(SaveGradCredReqs(ofJuniors));
+  const int student = enroll("Adams", 11, schedule({graded(Art, F)}));
+  record(student, {line(2018, Term::Sem1, Art, A)});
+  ui.answer("than the schedules, for example that of Adams, Jo.");
+  print();
+  CreditCheckDetail_Run({&student, 1});
+  ui.answer("than the schedules, for example that of Adams, Jo.");
+  print();
+  CreditCheckOverview_Run({.gradYear = 2019});
+}
+
 TEST_F(Requirements, TheOverviewNamesWhoFallsShort) {
   ASSERT_TRUE(SaveGradCredReqs({2019, 3500, {{"AR", "Art", 3000, {{{{Art, 2018}}, 3000}}}}}));
   const std::vector thirds(9, line(2018, Term::Tri1, Art, A));

@@ -17,7 +17,7 @@ namespace {
 class Official : public TranscriptSchool {
  protected:
   static constexpr ItemId byGrade = 2403, from = 1101, to = 1102, records = 2701, firstSemester = 2402;
-  static constexpr const char* lacking = "lack the latest grades of 17-18, for example that of Adams, Jo.";
+  static constexpr const char* others = "have other grades of 17-18 than the schedules, for example that of Adams, Jo.";
 
   Official() {
     SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
@@ -39,7 +39,7 @@ class Official : public TranscriptSchool {
   }
 
   UiScript& chooseJuniors() { return ui.click(byGrade).type(from, "11").type(to, "11"); }
-  UiScript& confirm() { return ui.click(OK).click(firstSemester).click(OK).answer(lacking); }
+  UiScript& confirm() { return ui.click(OK).click(firstSemester).click(OK).answer(others); }
   void addScore(Seconds1904 date) {
     Preferences.TestCodeSelections[0] = {0, 1, "80100201"};
     const TestScoreRec scores[] = {{1001, date, true, "80100201", "11", "28"},
@@ -214,7 +214,7 @@ class Electronic : public Official {
 
   UiScript& start() {
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(errors, school)));
-    return ui.click(1063).click(firstSemester).click(OK).answer(lacking);
+    return ui.click(1063).click(firstSemester).click(OK).answer(others);
   }
   UiScript& confirmDay() { return start().system("file", file.string()).answer("Day # 3 Thu 09/07/17.", "Yes"); }
   // "TermInfoData/SchoolYear=2018", in the file's order; the last two names of each path.

@@ -12,6 +12,7 @@ class TranscriptSchool : public CardSchool {
   static constexpr std::int16_t Calculus = 601;
 
   TranscriptSchool() {
+    SessionPrivileges.Schedules = 2;
     TestDatabase_Make({&names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Grades,
                        &names::Transcript_Base, &names::Transcript_Carnegie});
     for (const int building : {0, 5}) {  // the open one last

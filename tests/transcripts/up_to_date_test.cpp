@@ -187,6 +187,16 @@ TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
   }
 }
 
+TEST_F(UpToDate, ALineFollowsItsCourseUnaskedWhenTheCourseHasChanged) {
+  enroll("Adams", 11, schedule({graded(Art, A)}));
+  for (const int counts : {1, 0, 1}) {
+    run("UPDATE " + SqlName(names::Courses) + Fmt(" SET GpaVal=%d,GradCreditVal=%d", 14 * counts, 13 * counts));
+    BringTranscriptsUpToDate();
+    const TranscriptLine art = transcriptOf(1).lines.at(0);
+    EXPECT_EQ(art.IsStudentInGPA + art.IsStudentInGCR, 2 * counts);
+  }
+}
+
 TEST_F(UpToDate, AYearsCourseHasALineForEachGradeThatEarnsCredit) {
   ScheduleSlot second = graded(English, B, 2);
   second.first.year = C;
@@ -200,7 +210,7 @@ TEST_F(UpToDate, AYearsCourseHasALineForEachGradeThatEarnsCredit) {
   EXPECT_THAT(linesOf(1), ElementsAre("2018 Yr 1 C  1.000"));
 }
 
-TEST_F(UpToDate, ATranscriptThatLacksAGradeOfThisYearIsToldBeforeItPrints) {
+TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) {
   enroll("Adams", 11, {});
   run("UPDATE " + SqlName(names::Courses) + " SET IsReportCard=0 WHERE CourseNum=2");
   BringTranscriptsUpToDate();
@@ -222,9 +232,12 @@ TEST_F(UpToDate, ATranscriptThatLacksAGradeOfThisYearIsToldBeforeItPrints) {
     SCOPED_TRACE(each.what);
     ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({each.given}))));
     record(1, each.transcript);
-    if (each.told) ui.answer("lack the latest grades of 17-18, for example that of Adams, Jo.");
+    if (each.told) ui.answer("have other grades of 17-18 than the schedules, for example that of Adams, Jo.");
     print();
   }
+  SessionPrivileges.Schedules = 0;
+  print();
+  SessionPrivileges.Schedules = 2;
   ui.answer("differ between transcripts and schedules: 1", "Yes");
   BringTranscriptsUpToDate();
   print();

@@ -19,7 +19,8 @@ void readSameRows() {
   std::string seniors = "0";
   for (const StudentSummaryRecord& student : MemoryList)
     if (IsActiveGradeStudentInBuilding(student) && student.Grade == senior) seniors += Fmt(",%u", student.StuRefNum);
-  bareTables({&Transcript_Courses, &Transcript_Grades, &CreditRequirements});
+  bareTables({&Students, &ScheduleGrades, &ScheduleGradesOther, &Courses, &CourseSections, &Transcript_Courses,
+              &Transcript_Grades, &CreditRequirements});
   for (const TableName* table : {&Transcript_Students, &Transcript_Base})
     bareLoop("SELECT * FROM " + SqlName(*table) + " WHERE StuRefNum IN (" + seniors + ")");
   previewOneWord();

@@ -69,13 +69,13 @@ bool countAttendance(const RunStudent& student, std::span<const AttendanceSpan> 
   const bool allTardies = CurrentAdminInfo->ReportCardFormatOptions.IncludeExcusedTardies;
   CardAttendance sum;
   for (const AttendanceSpan& span : spans) {
-    const AttendanceTotals totals = AccumulateAttendanceTotals(record, span.days);
-    const CardAttendance period{totals[TotalOf::DaysAbsent], totals[TotalOf::DaysAbsentExc],
+    const AttendanceTotals totals = span.days ? AccumulateAttendanceTotals(record, *span.days) : AttendanceTotals{};
+    const CardAttendance period{span.days.has_value(), totals[TotalOf::DaysAbsent], totals[TotalOf::DaysAbsentExc],
                                 totals[TotalOf::DaysAbsentUnx],
                                 totals[allTardies ? TotalOf::Tardies : TotalOf::TardiesUnx]};
     counted.push_back(period);
-    sum = {sum.absent + period.absent, sum.excused + period.excused, sum.unexcused + period.unexcused,
-           sum.tardies + period.tardies};
+    sum = {sum.isCounted || period.isCounted, sum.absent + period.absent, sum.excused + period.excused,
+           sum.unexcused + period.unexcused, sum.tardies + period.tardies};
   }
   counted.push_back(sum);
   return true;

@@ -20,6 +20,7 @@ struct CardFigure {
 };
 
 struct CardAttendance {
+  bool isCounted = false;                         // false: up to a day that nobody entered
   double absent = 0, excused = 0, unexcused = 0;  // days
   double tardies = 0;                             // the excused ones too, if the formatting options say so
 };

@@ -35,7 +35,8 @@ Columns columnsOfStudent(const Card& card) {
   for (const CardFigure* figure : card.figures.inOrder()) columns.push_back(figure->text(0));
   if (District_ShowsAttendance())
     for (const CardAttendance& period : card.figures.attendance)
-      columns.insert(columns.end(), {Fmt("%.1f", period.absent), Fmt("%G", period.tardies)});
+      columns.insert(columns.end(), {period.isCounted ? Fmt("%.1f", period.absent) : "",
+                                     period.isCounted ? Fmt("%G", period.tardies) : ""});
   return columns;
 }
 

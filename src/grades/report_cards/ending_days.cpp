@@ -76,9 +76,12 @@ bool EndingDaysArePlausible(const EndingDayNumbers& days, TermType through) {
 std::vector<AttendanceSpan> BuildAttendanceSpans(const EndingDayNumbers& days, TermType through) {
   std::vector<AttendanceSpan> spans;
   int daysBefore = 0;
+  bool areEntered = true;
   for (const TermType period : GradingPeriodsThrough(through)) {
     const int ending = EndingDayOfTerm(days, period);
-    spans.push_back({TermShortNames[period], {std::exchange(daysBefore, ending), ending - 1}});
+    areEntered = areEntered && ending != 0;
+    AttendanceSpan& span = spans.emplace_back(TermShortNames[period]);
+    if (areEntered) span.days = {std::exchange(daysBefore, ending), ending - 1};
   }
   return spans;
 }

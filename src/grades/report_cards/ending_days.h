@@ -1,6 +1,7 @@
 #pragma once
 // The school days on which the open building's grading periods end. Periods that end at the same point of the year,
 // such as Qtr 2 and Sem 1, share one of the eight numbers.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,7 @@ std::vector<TermType> GradingPeriodsThrough(TermType period);  // of Qtr 3: Qtr 
 bool EndingDaysArePlausible(const EndingDayNumbers&, TermType through);
 
 struct AttendanceSpan {
-  std::string heading;  // "Q2"
-  DayRange days;
+  std::string heading;           // "Q2"
+  std::optional<DayRange> days;  // none: its ending day, or one before it, was never entered
 };
 std::vector<AttendanceSpan> BuildAttendanceSpans(const EndingDayNumbers&, TermType through);

@@ -30,7 +30,8 @@ class StudentTranscripts {  // of many students, in two statements
   // The same by record numbers of MemoryList.
   static std::optional<StudentTranscripts> loadRecords(const TranscriptTables&, std::span<const int> recordNumbers,
                                                        LineOrder = LineOrder::Shown);
-  const StudentTranscript& of(std::uint32_t stuRefNum) const;  // empty when there is none
+  const StudentTranscript& of(std::uint32_t stuRefNum) const;                             // empty when there is none
+  void put(const StudentTranscript& shown) { byStudent_[shown.base.StuRefNum] = shown; }  // as a window has it
 
  private:
   std::unordered_map<std::uint32_t, StudentTranscript> byStudent_;

@@ -65,7 +65,7 @@ class ResultDialog {
       : definitions_(definitions), before_(result), others_(others) {
     if (!isNew())
       Win_SetTitle(dialog_, result.standard ? "Edit a Student Standard Result" : "Edit a Student Benchmark Result");
-    if (isNew()) choice_.prefer(Fmt("G%03d", result.gradeLevel));
+    choice_.prefer(isNew() ? Fmt("G%03d", result.gradeLevel) : result.key.instance.str());
     choice_.start(result.key, SBChoice::Gone::Keep);
     fields_.Show(entry_);
     DlgItem_SelectText(symbolField);  // all before it is proposed

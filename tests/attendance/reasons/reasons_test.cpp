@@ -58,7 +58,8 @@ TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
   MemList_Set({});
   ui.click(cutoffs).type(fullOf12, "5").type(halfOfKindergarten, "4").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
-  ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save).click(OK).click(Cancel);
+  ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save);
+  ui.answer("Half-day cutoff is 0, so one late arrival is half a day of absence").click(OK).click(Cancel);
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=12"), 5);
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=0"), 6);
@@ -81,7 +82,7 @@ TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {
   const auto before = codes();
   ui.click(retroactive).answer("that the office has set", "No");
   ui.cell(list, {1, 2}).type("Illness").click(OK).answer("Save changes?", "Yes");  // a name converts nothing
-  ui.answer("The cutoffs of all grades are 0");
+  ui.answer("Half-day cutoff is 0");
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(codes(), before);
   ui.click(retroactive).answer("that the office has set", "Yes").answer("retroactively updated").click(OK);

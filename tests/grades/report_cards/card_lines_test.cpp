@@ -78,7 +78,7 @@ TEST(EndingDays, AreCheckedAndSpannedThroughThePeriod) {
   for (const TermType odd : {Term::Sem2, Term::Qtr4, Term::Hex3}) EXPECT_FALSE(EndingDaysArePlausible(days, odd));
   std::vector<std::string> spans;
   for (const auto& [heading, range] : BuildAttendanceSpans(days, Term::Hex3))
-    spans.push_back(Fmt("%s %d-%d", heading.c_str(), range.first + 1, range.last + 1));
+    spans.push_back(Fmt("%s %d-%d", heading.c_str(), range->first + 1, range->last + 1));
   EXPECT_THAT(spans, ElementsAre("H1 1-36", "H2 37-60", "H3 61-90"));
 }
 }  // namespace

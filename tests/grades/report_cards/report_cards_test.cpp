@@ -117,6 +117,16 @@ TEST_F(ReportCards, WriteALineForEachGrade) {
   EXPECT_TRUE(ExportReportCardText());
   EXPECT_EQ(written()[1],
             "101\tVang, Jo\t10\t2017-2018\t0.000*\t3.000\t3.833*\t\t1.5\t1\t1.0\t0\t2.5\t1\tENGLISH\tOlson\t\tQ1\tA ");
+  const struct {
+    EndingDayNumbers days;
+    const char* attendance;
+  } entered[] = {{{}, "\t\t\t\t\t\t\t"}, {{0, 0, 0, 90}, "\t1.5\t1\t\t\t1.5\t1\t"}};
+  for (const auto& each : entered) {
+    ASSERT_TRUE(SqlSucceeded(SqlWriteAll_EndingDays(errors, each.days)));
+    ui.system("file", file.string());
+    EXPECT_TRUE(ExportReportCardText());
+    EXPECT_THAT(written()[1], HasSubstr(Fmt("3.833*\t%sENGLISH", each.attendance)));
+  }
   ui.system("file", "/nowhere/cards").answer("I/O Error.  Error creating TEXT file.");
   EXPECT_FALSE(ExportReportCardText());
 }

@@ -2,6 +2,10 @@
 
 #include <cmath>
 
+#include "grades/gpa/gpa.h"
+#include "grades/transcripts/up_to_date/compared_year.h"
+#include "sql/connection.h"
+
 namespace creditcheck {
 int Thousandths(double credits) { return static_cast<int>(std::lround(Num_RoundDecimals(credits, 3) * 1000)); }
 
@@ -12,6 +16,20 @@ double CreditedLines::deficiency(int required) const {
 Standing StandingOf(double earned, double pending, int required) {
   if (Thousandths(earned) >= required) return Standing::Met;
   return Thousandths(earned + pending) >= required ? Standing::PotentiallyDeficient : Standing::Deficient;
+}
+
+std::optional<StudentTranscripts> LoadTranscriptsToCheck(const TranscriptTables& tables,
+                                                         std::span<const int> students) {
+  if (!LoadGradingTables()) return {};
+  std::optional<StudentRun> rows;
+  std::optional<StudentTranscripts> transcripts;
+  {
+    const OneMoment together;
+    rows = StudentRun::load(Rows::Schedules);
+    if (rows) transcripts = StudentTranscripts::loadRecords(tables, students, LineOrder::Plain);
+  }
+  if (transcripts) transcripts::TellOfOtherGrades(tables, *transcripts, *rows, students);
+  return transcripts;
 }
 
 double PendingCredit(const TranscriptTables& tables, const TranscriptLine& line) {

@@ -37,6 +37,9 @@ class CreditChecker {
   std::multimap<CourseOfYear, std::size_t> groupsOf_;
 };
 
+// None: the user has been told.
+std::optional<StudentTranscripts> LoadTranscriptsToCheck(const TranscriptTables&, std::span<const int> recordNumbers);
+
 double PendingCredit(const TranscriptTables&, const TranscriptLine&);  // what it will earn, if it is passed
 std::string GroupName(const SubjectArea&, std::size_t group);          // "English 2"; the only group has no number
 }  // namespace creditcheck

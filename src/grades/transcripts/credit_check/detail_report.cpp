@@ -200,7 +200,7 @@ struct DetailRun {
 
 std::optional<DetailRun> writeReport(std::span<const int> students) {
   const std::optional<TranscriptTables> tables = TranscriptTables::load();
-  const auto transcripts = tables ? StudentTranscripts::loadRecords(*tables, students, LineOrder::Plain) : std::nullopt;
+  const auto transcripts = tables ? LoadTranscriptsToCheck(*tables, students) : std::nullopt;
   if (!transcripts) return {};
   std::map<int, std::optional<GraduationRequirements>> byGrade;
   DetailRun run;

@@ -43,7 +43,7 @@ std::optional<std::vector<Shortfall>> CreditCheck_AnalyzeStudents(const Transcri
                                                                   const GraduationRequirements& requirements) {
   if (!MemList_Follow()) return {};
   const std::vector<int> students = classOf(requirements.gradYear);
-  const auto transcripts = StudentTranscripts::loadRecords(tables, students, LineOrder::Plain);
+  const auto transcripts = LoadTranscriptsToCheck(tables, students);
   if (!transcripts) return {};
   std::vector<Shortfall> shortfalls;
   for (const SubjectArea& area : requirements.areas)

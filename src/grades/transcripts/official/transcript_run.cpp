@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "grades/transcripts/open_year.h"
 #include "grades/transcripts/up_to_date/compared_year.h"
 #include "platform/alerts.h"
 #include "session/codes/test_codes.h"
@@ -56,26 +55,6 @@ std::map<std::string_view, std::ptrdiff_t> testsOnTranscripts() {
   return places;
 }
 
-// Of the open year, which Bring Up To Date would bring.
-bool lacksGrades(const StudentTranscript& transcript, const RunStudent& student) {
-  return std::ranges::any_of(TranscriptLinesOfSchedule(*student.summary, *student.grades), [&](const auto& given) {
-    return given.GradeNumber != 0 && std::ranges::none_of(transcript.lines, [&](const TranscriptLine& line) {
-             return line.Year == given.Year && line.GradeNumber == given.GradeNumber &&
-                    transcripts::isSamePlace(line, given);
-           });
-  });
-}
-
-void warnOfMissingGrades(const TranscriptRun& run) {
-  const std::string year = TranscriptYearText(OpenTranscriptYear());
-  const auto lacks = [&](int n) { return lacksGrades(run.transcriptOf(run.rows.at(n)), run.rows.at(n)); };
-  const auto first = std::ranges::find_if(run.students, lacks);
-  if (first == run.students.end()) return;
-  WarningBox("Some transcripts lack the latest grades of " + year + ", for example that of " +
-             FormatStudentName_LastFirst(*run.rows.at(*first).summary) + ".  Please use 'Bring " + year +
-             " Up To Date'.");
-}
-
 void dropWhatIsNotOffered(TranscriptIncludes& includes) {
   includes.statusGrid &= StateSelector == Minnesota;
   includes.mcaGrid &= StateSelector == Minnesota;
@@ -121,14 +100,10 @@ std::optional<TranscriptRun> TranscriptRun::load(TranscriptOptions options, std:
     if (rows) transcripts = StudentTranscripts::loadRecords(*tables, students);
   }
   if (!transcripts) return {};
+  if (shown) transcripts->put(*shown);
+  transcripts::TellOfOtherGrades(*tables, *transcripts, *rows, students);
 
   TranscriptRun run(options, std::move(students), std::move(*tables), std::move(*rows), std::move(*transcripts));
-  if (shown) run.shown_ = *shown;
-  const auto isEmpty = [&](int student) { return run.transcriptOf(run.rows.at(student)).lines.empty(); };
-  if (!run.tables.hasYear(OpenTranscriptYear()) && std::ranges::all_of(run.students, isEmpty))
-    TellToBringUpToDate("Courses");
-  else
-    warnOfMissingGrades(run);
   const TranscriptIncludes& includes = options.includes;
   if (includes.testScores && !run.readScores()) return {};
   if ((includes.statusGrid || includes.mcaGrid) && !run.readResults()) return {};
@@ -187,7 +162,7 @@ bool TranscriptRun::readImmunizations() {
 }
 
 const StudentTranscript& TranscriptRun::transcriptOf(const RunStudent& student) const {
-  return shown_ ? *shown_ : transcripts_.of(student.summary->StuRefNum);
+  return transcripts_.of(student.summary->StuRefNum);
 }
 
 std::vector<TranscriptLine> TranscriptRun::linesOf(const RunStudent& student) const {

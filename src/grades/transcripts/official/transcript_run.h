@@ -55,7 +55,6 @@ class TranscriptRun {
   bool readScores(), readResults(), readActivities(), readImmunizations();
 
   StudentTranscripts transcripts_;
-  std::optional<StudentTranscript> shown_;
   ByStuRefNum<TestScoreRec> scores_;
   ByStuRefNum<StandardsBasicRow> results_;
   ByStuRefNum<StudentActivityRec> activities_;

@@ -4,10 +4,12 @@
 // lost.
 #include <optional>
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
-#include "grades/transcripts/transcript_tables.h"
+#include "grades/transcripts/transcript_lines.h"
+#include "students/runs/student_run.h"
 
 // What only the transcripts know of the open year. A run keeps it, but for what the user has let go.
 struct TypedLines {
@@ -32,6 +34,12 @@ struct ComparedYear {
   CourseNumbers others;  // of transfer grades, and of students who have left: a run leaves those lines alone
 };
 std::optional<ComparedYear> CompareOpenYear(const TranscriptTables&);  // none: the user has been told
+
+// For whatever shows transcripts as they are: whoever may read schedules is told that they have other grades of the
+// open year, and everybody that nothing of it is there. `rows` have the schedules of `students`, who are record
+// numbers.
+void TellOfOtherGrades(const TranscriptTables&, const StudentTranscripts&, const StudentRun& rows,
+                       std::span<const int> students);
 
 bool isSamePlace(const TranscriptLine&, const TranscriptLine&);         // course and term
 TranscriptLine countedAs(const TranscriptLine& other, TranscriptLine);  // in the GPA and for credit
