@@ -47,7 +47,7 @@ bool countDays(const AttendanceTally& tally, const DaysCountCriterion& days, int
 }
 
 bool countPeriods(const PeriodMarks& marks, PeriodAttendanceCriterion periods, int field, ListStudent& student) {
-  if (periods.FromDay > periods.ToDay) std::swap(periods.FromDay, periods.ToDay);
+  periods.putInOrder();
   const StudentSummaryRecord& summary = *student.records.summary;
   student.periods[static_cast<std::size_t>(field - FieldId::PeriodAbsences)] =
       PAList_Get(marks, periods, summary.StuRefNum);
