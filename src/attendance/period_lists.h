@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "sql/tables/Sql_Attendance.h"
@@ -35,6 +36,9 @@ struct PeriodAttendanceCriterion {
   // What a form prints. Nothing is counted differently for them.
   bool HasFormOptions = false, IncludeStudentDetail = true, IncludeSummary = true, OnlyCountFullDays = false;
 
+  void putInOrder() {
+    if (FromDay > ToDay) std::swap(FromDay, ToDay);
+  }
   bool hasReason(int reason) const { return reason < std::ssize(Reasons) && Reasons[static_cast<std::size_t>(reason)]; }
   bool operator==(const PeriodAttendanceCriterion&) const = default;
 };

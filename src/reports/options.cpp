@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
-#include "platform/dialogs.h"
-#include "platform/fields.h"
+#include "platform/ask_options.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "students/runs/student_run.h"
@@ -14,6 +13,10 @@ constexpr ItemId startField = 1101, endField = 1102;
 
 struct DateRange {
   Seconds1904 start = 0, end = 0;
+
+  void putInOrder() {
+    if (start > end) std::swap(start, end);
+  }
   bool operator==(const DateRange&) const = default;
 };
 
@@ -21,13 +24,9 @@ constexpr Seconds1904 secondsInDay = 86'400;
 Seconds1904 midnight(Seconds1904 time) { return time - time % secondsInDay; }
 
 bool complete(const DateRange& range) {
-  if (range.start && range.end && range.start <= range.end) return true;
-  const bool endIsMissing = range.start && !range.end;
-  WarningBox(range.start && range.end ? "The start date is later than the end date.  Please reenter the dates."
-             : endIsMissing           ? "Please enter the end date."
-                                      : "Please enter the start date.");
-  DlgItem_SelectText(endIsMissing ? endField : startField);
-  return false;
+  if (!range.start) DlgItem_Refuse(startField, "Please enter the start date.");
+  if (range.start && !range.end) DlgItem_Refuse(endField, "Please enter the end date.");
+  return range.start && range.end;
 }
 
 constexpr ItemId lunchItem = 2705;
@@ -63,21 +62,14 @@ bool DateRangeDialog(std::string_view title, Seconds1904& start, Seconds1904& en
   const DlgScope dlg(402);
   Win_SetTitle(dlg, title);
   const DateRule rule{.year = CurrentSchoolYear, .blank = false};
-  Fields<DateRange> fields(
-      {Field_Date(startField, &DateRange::start, rule), Field_Date(endField, &DateRange::end, rule)});
   DateRange range{midnight(start), midnight(end)};
-  fields.Show(range);
-  DlgItem_SelectText(startField);
-  Win_Show(dlg);
-  for (;;) {
-    const ItemId hit = Dlg_Modal();
-    if (!fields.Accept(hit, range)) continue;
-    if (hit == Cancel) return false;
-    if (hit != OK || !complete(range)) continue;
-    start = range.start;
-    end = range.end + secondsInDay - 1;
-    return true;
-  }
+  if (!Dlg_AskOptions<DateRange>(
+          dlg, {Field_Date(startField, &DateRange::start, rule), Field_Date(endField, &DateRange::end, rule)}, range,
+          {}, [&] { return complete(range); }))
+    return false;
+  start = range.start;
+  end = range.end + secondsInDay - 1;
+  return true;
 }
 
 bool DemographicFilter_Dialog(DemographicFilter& filter) {

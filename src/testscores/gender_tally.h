@@ -3,14 +3,25 @@
 #include <array>
 #include <cstddef>
 #include <iterator>
+#include <utility>
 
-struct ScoreRange {
+template <class Score>
+struct ScoreRangeOf {
   enum : int { AtLeast = 1, FromTo };
   int rule = AtLeast;
-  double atLeast = 0, from = 0, to = 0;
-  bool holds(double score) const { return rule == AtLeast ? score >= atLeast : score >= from && score <= to; }
-  bool operator==(const ScoreRange&) const = default;
+  Score atLeast = 0, from = 0, to = 0;
+  bool holds(Score score) const { return rule == AtLeast ? score >= atLeast : score >= from && score <= to; }
+  // Who types a From alone leaves To at 0, and means that score and all above it.
+  void putInOrder() {
+    if (rule == AtLeast || from <= to) return;
+    if (to == 0)
+      *this = {AtLeast, from};
+    else
+      std::swap(from, to);
+  }
+  bool operator==(const ScoreRangeOf&) const = default;
 };
+using ScoreRange = ScoreRangeOf<double>;
 
 namespace testscores {
 struct GenderTally {
@@ -23,12 +34,12 @@ struct GenderTally {
   std::array<Row, 13> grades{};  // at testing
   Row total{};
 
-  void add(int grade, double score, const ScoreRange& range, char gender) {
+  void add(int grade, bool met, char gender) {
     if (grade < 0 || grade >= std::ssize(grades)) return;
     for (Row* row : {&grades[static_cast<std::size_t>(grade)], &total}) {
       Counts& counts = gender == 'M' ? row->males : row->females;
       ++counts.evaluated;
-      counts.met += range.holds(score);
+      counts.met += met;
     }
   }
 };

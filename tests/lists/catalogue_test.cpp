@@ -88,7 +88,7 @@ class Catalogue : public ListSchool {
     const int number = static_cast<int>(std::get<double>(key));
     if (kind == FieldKind::YesNo || kind == FieldKind::IsYes) return number ? "Y" : "N";
     if (kind == FieldKind::Grade) return std::to_string(number - 6);
-    if (kind != FieldKind::Date && kind != FieldKind::RecordDate) return Fmt("%.2f", std::get<double>(key));
+    if (kind != FieldKind::Date) return Fmt("%.2f", std::get<double>(key));
     return number == NoDateKey ? "" : Fmt("%d/%d/%d", number / 100 % 100, number % 100, number / 10000);
   }
 };

@@ -4,7 +4,7 @@
 
 #include "support/district.h"
 
-TEST(KeyRangeTest, BoundsBelongToTheRangeAndTheirNeighboursDoNot) {
+TEST(KeyRangeTest, WhoAsksGetsWhomHeMeant) {
   using enum FieldKind;
   const TestDistrict district;
   const struct {
@@ -15,25 +15,39 @@ TEST(KeyRangeTest, BoundsBelongToTheRangeAndTheirNeighboursDoNot) {
       {Text, "s", "s", {"S", "SZABO"}, {"RYAN", "T", ""}},
       {Text, "", "Kl", {"", "KLEIN"}, {"KM"}},
       {Text, "K", "", {"K", "ZORN"}, {"JZ"}},
+      {Text, "sm", "s", {"SMITH", "SZABO"}, {"SAND", "T"}},
+      {Text, "Smith", "Kl", {"KLEIN", "RYAN", "SMITHSON"}, {"KING", "SNOW"}},
       {WholeText, "1 a", "1 b", {"1 A", "1 B"}, {"1 BX", "1"}},
+      {WholeText, "1 a", "", {"1 A"}, {"1 AX", "1 B"}},
       {Contains, "asth", "", {"EXERCISE-INDUCED ASTHMA"}, {"AST"}},
       {Number, "652005", "652005", {652005.}, {652004., 652006., 62181.}},
       {Number, "4000000000", "4000000001", {4000000001.}, {4000000002.}},
-      {Number, "5", "", {}, {0., 5., 6.}},
+      {Number, "12", "", {12.}, {0., 11., 13.}},
+      {Number, "", "12", {0., 12.}, {13.}},
+      {Number, "", "", {0., 12.}, {}},
       {Number, "none", "7.9", {0., 7.}, {8.}},
       {Decimal, "0.29", "0.5", {29 / 100., 50 / 100.}, {28 / 100., 51 / 100.}},
+      {Decimal, "0.5", "", {50 / 100., 1.}, {49 / 100.}},
       {YesNo, "N", "yes", {0., 1.}, {}},
       {YesNo, "y", "Y", {1.}, {0.}},
       {YesNo, "x", "", {0.}, {1.}},
-      {IsYes, "y", "Y", {0.}, {1.}},
-      {IsYes, "Y", "", {1.}, {0.}},
+      {YesNo, "Y", "", {1.}, {0.}},
+      {YesNo, "", "", {0.}, {1.}},
+      {IsYes, "y", "N", {1.}, {0.}},
+      {IsYes, "", "", {0.}, {1.}},
       {Letter, "free", "r", {"F", "P", "R"}, {"A"}},
+      {Letter, "f", "", {"F"}, {"A", "M"}},
       {Date, "01/02/2018", "12/31/2018", {20180102., 20181231.}, {20180101., 20190101., NoDateKey}},
-      {Date, "", "12/31/2018", {NoDateKey}, {20180102.}},
+      {Date, "", "12/31/2018", {20180102., 20181231.}, {20190101., NoDateKey, InvalidDateKey}},
+      {Date, "", "", {NoDateKey}, {20180102.}},
+      {Date, "12/31/2018", "01/02/2018", {20180102., 20181231.}, {20190101., NoDateKey}},
       {Date, "01/02/2018", "", {20180102., 20390101.}, {20180101., InvalidDateKey}},
-      {RecordDate, "", "12/31/2018", {NoDateKey, 20181231.}, {20190101.}},
+      {Day, "", "20", {1., 20.}, {0., 21.}},
+      {Day, "", "", {0.}, {1.}},
       {Grade, "K", "12", {6., 18.}, {5., 104.}},
       {Grade, "ka", "HK", {0., 5.}, {6.}},
+      {Grade, "9", "", {15.}, {14., 16.}},
+      {Grade, "12", "10", {16., 18.}, {15., 104.}},
       {Active, "A", "I", {"A", "I"}, {}},
       {Active, "C", "C", {"A"}, {"I"}},
       {Active, "N", "N", {"I"}, {"A"}},
@@ -51,6 +65,7 @@ TEST(KeyRangeTest, ATextThatWouldCountAsAnotherNumberIsNoBound) {
   using enum FieldKind;
   for (const char* typed : {"12", "3.5", "02 Spanish"}) EXPECT_TRUE(IsBound(Number, typed)) << typed;
   for (const char* typed : {"1o", "10,018", "Koch"}) EXPECT_FALSE(IsBound(Number, typed)) << typed;
+  EXPECT_FALSE(IsBound(Decimal, "1o"));
   for (const char* typed : {"9", "k", "HK", "a"}) EXPECT_TRUE(IsBound(Grade, typed)) << typed;
   for (const char* typed : {"1o", "13", "PS"}) EXPECT_FALSE(IsBound(Grade, typed)) << typed;
 }

@@ -167,6 +167,8 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
   EXPECT_EQ(asked(), (ListCriterion{FieldId::BirthDate, Bounds{"03/02/2017", "12/31/2017"}}));
   find("Advisor").type(1101, "Koch").click(OK).answer("\"Koch\"").type("7").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::Advisor, Bounds{"7", ""}}));
+  find("Gifted").click(OK);
+  EXPECT_EQ(asked(), (ListCriterion{17, Bounds{"Y", "Y"}}));
   find("HHist Category").pick(2701, "Condition").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::HealthCategory, ChosenCode{21}}));
   find("Activity").row(2602, 1).row(2602, 0).click(OK);
@@ -193,14 +195,13 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   useTests({"80100001"});
   const ListChoices choices = ListChoices::load().value();
   TestScoreCriterion test{{.atLeast = 50}, "80100001", 1, date("9/1"), date("9/30")};
-  ui.type(1103, "9").type(1104, "6").click(OK).answer("The start grade is bigger").type("1");
-  ui.type(1101, "10/5").click(OK).answer("The start date is later").type(1102, "10/5");
+  ui.type(1103, "6").type(1104, "1").type(1101, "10/5");
   ui.type(1106, "85.5").type(1107, "70").click(2404).click(OK);
   EXPECT_TRUE(TestScoresInfoDialog(test, choices.tests));
   EXPECT_EQ(test, (TestScoreCriterion{{ScoreRange::FromTo, 0, 70, 85.5},
                                       "80100001",
                                       1,
-                                      date("10/5"),
+                                      date("9/30"),
                                       date("10/6") - 1,
                                       1,
                                       6,
@@ -212,6 +213,9 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   ui.click(2411).check([&] { EXPECT_EQ(ui.text(1101), "0.000"); }).click(Cancel);
   EXPECT_FALSE(GpaInfoDialog(gpa));
   EXPECT_EQ(gpa, (GpaCriterion{{.atLeast = 3.5}, 2, 2, GpaCriterion::Cumulative}));
+  ui.type(1102, "2.5").click(OK);
+  EXPECT_TRUE(GpaInfoDialog(gpa));
+  EXPECT_EQ(gpa, (GpaCriterion{{.atLeast = 2.5}, 2, 2, GpaCriterion::Cumulative})) << "nothing was typed in To";
 
   DaysCountCriterion days;
   ui.type(1101, "1o").click(2404).answer("\"1o\"").type("1").click(2404).type(1103, "300");

@@ -102,11 +102,14 @@ bool hasDates(const LunchOptionsForm& form, const Options& options) {
   };
   if (!options.start) return refuse("Please fill in a starting date.", form.start);
   if (!options.end) return refuse("Please fill in an ending date.", form.end);
-  if (form.schoolYearOnly && options.end < options.start)
-    return refuse("The start date is later than the end date.  Please reenter the dates.", form.start);
   return true;
 }
 }  // namespace
+
+void LunchReportOptions::putInOrder() {
+  if (start > end) std::swap(start, end);
+  if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
+}
 
 std::optional<LunchReport> LunchReport::begin() {
   LunchReport report;
@@ -162,7 +165,7 @@ bool LunchOptionsDialog(const LunchOptionsForm& form, LunchReport& report) {
     }
     if (hit == OK && hasDates(form, options) && (!form.complete || form.complete(options))) break;
   }
-  if (options.start > options.end) std::swap(options.start, options.end);
+  options.putInOrder();
   options.end = Day_End(options.end);
   static_cast<Options&>(report) = options;
   return MemList_Follow();

@@ -13,6 +13,8 @@ struct LunchReportOptions {
   int fromGrade = 0, toGrade = 12;
   std::array<bool, 6> include{};      // the check boxes from 1001 on
   std::int32_t attendanceFactor = 0;  // of the Claims Edit Check, in hundredths
+
+  void putInOrder();
   bool operator==(const LunchReportOptions&) const = default;
 };
 
@@ -47,8 +49,7 @@ struct LunchOptionsForm {  // 0: the form has no such item. Labels stand in a fo
   ItemId fromGrade = 0, toGrade = 0, note = 0;
   int checkBoxes = 0;
   bool offersCashAccounts = false;
-  bool schoolYearOnly =
-      false;  // dates of other years, and a start after the end, are refused; else the days are swapped
+  bool schoolYearOnly = false;  // dates of other years are refused
   std::string_view title = {};  // empty: the form's
   // More for the open dialog: its own fields, and a last check at OK, which tells why it answers false.
   std::function<std::vector<Field<LunchReportOptions>>()> more = {};

@@ -104,7 +104,7 @@ Criterion CriterionOf(const FormItem& item, int today) {
   c.HasFormOptions = true;
   for (const auto& [key, day] : days)
     if (!part[key].empty()) c.*day = NumberOf(part[key]);
-  if (c.ToDay < c.FromDay) std::swap(c.FromDay, c.ToDay);
+  c.putInOrder();
   for (const auto& [key, choice] : choices)
     if (!part[key].empty()) c.*choice = static_cast<std::int16_t>(NumberOf(part[key]));
   c.NumberValue = static_cast<double>(Num_FromDecimal(part[SummaryCount], 2).value_or(0)) / 100;

@@ -12,6 +12,10 @@ namespace grades {
 struct GradeRange {
   int fromGrade = 0, toGrade = 12;
   std::vector<int> terms = {};  // rows of the list "Grades for:"
+
+  void putInOrder() {
+    if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
+  }
   bool operator==(const GradeRange&) const = default;
 };
 

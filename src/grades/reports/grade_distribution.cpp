@@ -35,7 +35,7 @@ std::optional<GradeRange> rangeDialog() {
     if (hit == Cancel) return {};
     if (items.Accept(hit) && hit == OK) break;
   }
-  if (range.fromGrade > range.toGrade) std::swap(range.fromGrade, range.toGrade);
+  range.putInOrder();
   return range;
 }
 

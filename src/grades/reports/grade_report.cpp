@@ -39,6 +39,7 @@ std::optional<Options> optionsDialog(const std::string& title) {
     if (List_FirstSelected(grades) >= 0 && !options.range.terms.empty()) break;
     WarningBox("Select at least one grade, and one term that it was given for.");
   }
+  options.range.putInOrder();
   options.order = static_cast<PrintOrder>(Radio_Get(orders, 3));
   options.grades = List_SelectedRows(grades);
   return options;

@@ -147,8 +147,7 @@ struct Heading {
       case FieldId::ActiveStatus: return {activeStatusText(list)};
       case FieldId::HealthComment: return {"Health History Comment" + contains};
       case FieldId::HealthDate: return {"Health History Date" + between};
-      case FieldId::HealthGrade:
-        return {Fmt("Health History Grade from %d to %d", Num_FromText(bounds.from), Num_FromText(bounds.to))};
+      case FieldId::HealthGrade: return {"Health History Grade" + between};
       case FieldId::HealthFieldA: return {"Health History FieldA" + contains};
       case FieldId::HealthFieldB: return {"Health History FieldB" + contains};
       case FieldId::HealthFlagged: return {Fmt("Health History Flagged Records %s", range.holds(1.) ? "Y" : "N")};

@@ -245,12 +245,14 @@ class ListReader {
       activities->elsewhere.assign(activityIds_.begin(), activityIds_.end());
     }
     if (auto* test = std::get_if<TestScoreCriterion>(&criterion.value)) settle(*test);
+    if (auto* gpa = std::get_if<GpaCriterion>(&criterion.value)) gpa->putInOrder();
     list_.criteria.push_back(std::move(criterion));
   }
 
   void settle(TestScoreCriterion& test) {
     test.includeSummary = !list_.criterionOn(FieldId::TestScore);
     if (test.rule != ScoreRange::AtLeast) test.rule = ScoreRange::FromTo;
+    test.putInOrder();
     test.testCode = test.testCode.substr(0, 8);
     if (std::ranges::count(choices_.tests, FindTestCode(test.testCode))) return;
     if (!maySelect({FieldId::TestScore, test})) return tellUnavailable();

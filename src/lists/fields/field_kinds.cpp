@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <compare>
 
 #include "platform/typed_number.h"
 #include "session/session.h"
@@ -10,7 +11,6 @@
 
 namespace {
 constexpr int kindergartenKey = 6;
-constexpr double afterAllDates = 99999999;
 
 char firstLetter(std::string_view text) { return text.empty() ? '\0' : Str_UpperCopy(text.substr(0, 1))[0]; }
 
@@ -28,7 +28,6 @@ std::string gradeName(double key) {
 }
 
 std::string shortDate(double key) {
-  if (key == afterAllDates) return "--/--/--";
   const int date = static_cast<int>(key);
   return Fmt("%02d/%02d/%02d", date / 100 % 100, date % 100, date / 10000 % 100);
 }
@@ -44,47 +43,62 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
   using enum FieldKind;
   switch (kind) {
     case Number:
+    case Day:
     case Chosen: return std::trunc(LeadingNumber(typed).value_or(0));
     case Decimal: return LeadingNumber(typed).value_or(0);
-    case YesNo: return firstLetter(typed) == 'Y' ? 1. : 0.;
-    case IsYes: return typed.starts_with('Y') ? 1. : 0.;
+    case YesNo:
+    case IsYes: return firstLetter(typed) == 'Y' ? 1. : 0.;
     case Letter: return Str_UpperCopy(typed.substr(0, 1));
-    case Date:
-    case RecordDate: return DateKeyOfText(typed);
+    case Date: return DateKeyOfText(typed);
     case Grade: return gradeBound(typed);
     default: return Str_UpperCopy(typed);
   }
 }
+
+bool isYesOrNo(FieldKind kind) { return kind == FieldKind::YesNo || kind == FieldKind::IsYes; }
+bool isDay(FieldKind kind) { return kind == FieldKind::Date || kind == FieldKind::Day; }
+bool isMeasured(FieldKind kind) { return kind == FieldKind::Text || kind == FieldKind::Decimal || isDay(kind); }
+
+std::partial_ordering compare(FieldKind kind, const FieldKey& key, const FieldKey& bound) {
+  if (kind != FieldKind::Text) return key <=> bound;
+  const std::string& text = std::get<std::string>(bound);
+  return std::get<std::string>(key).compare(0, text.size(), text) <=> 0;
+}
+
+std::string boundText(FieldKind kind, std::string_view typed) {
+  if (isDay(kind) && typed.empty()) return "--/--/--";
+  if (kind == FieldKind::Date) return shortDate(DateKeyOfText(typed));
+  return kind == FieldKind::Grade && !typed.empty() ? gradeName(gradeBound(typed)) : std::string(typed);
+}
 }  // namespace
 
-KeyRange::KeyRange(FieldKind kind, std::string_view from, std::string_view to)
-    : kind_(kind), from_(boundOf(kind, from)), to_(boundOf(kind, to)), fromText_(from), toText_(to) {
+KeyRange::KeyRange(FieldKind kind, std::string_view from, std::string_view to) : kind_(kind) {
   using enum FieldKind;
-  if (kind == IsYes || kind == Chosen) to_ = from_;
-  if (kind == Active) {
-    from_ = activeBound(from, from);
-    to_ = activeBound(to, from);
+  if (isYesOrNo(kind) && from.empty()) from = "N";
+  if (kind == IsYes || (to.empty() && !isMeasured(kind))) to = from;
+  if (!from.empty()) from_ = kind == Active ? activeBound(from, from) : boundOf(kind, from);
+  if (!to.empty()) to_ = kind == Active ? activeBound(to, from) : boundOf(kind, to);
+  if (isDay(kind) && from.empty()) {
+    const double none = kind == Date ? NoDateKey : 0;
+    from_ = to.empty() ? none : none + 1;
+    if (to.empty()) to_ = none;
   }
-  if (kind == Grade) {
-    fromText_ = gradeName(std::get<double>(from_));
-    toText_ = gradeName(std::get<double>(to_));
+  if (from_ && to_ && compare(kind, *from_, *to_) > 0) {
+    std::swap(from_, to_);
+    std::swap(from, to);
   }
-  if (kind == Date || kind == RecordDate) {
-    if (from.empty() && kind == Date) to_ = NoDateKey;
-    if (!from.empty() && to.empty()) to_ = afterAllDates;
-    fromText_ = shortDate(std::get<double>(from_));
-    toText_ = shortDate(std::get<double>(to_));
-  }
+  fromText_ = boundText(kind, from);
+  toText_ = boundText(kind, to);
 }
 
 bool KeyRange::holds(const FieldKey& key) const {
   if (kind_ == FieldKind::None) return true;
-  if (kind_ != FieldKind::Text && kind_ != FieldKind::Contains) return key >= from_ && key <= to_;
-  const std::string_view text = std::get<std::string>(key), from = std::get<std::string>(from_),
-                         to = std::get<std::string>(to_);
-  if (kind_ == FieldKind::Contains) return text.find(from) != text.npos;
-  return text.substr(0, from.size()) >= from && text.substr(0, to.size()) <= to;
+  if (kind_ == FieldKind::Contains)
+    return !from_ || std::get<std::string>(key).find(std::get<std::string>(*from_)) != std::string::npos;
+  return (!from_ || compare(kind_, key, *from_) >= 0) && (!to_ || compare(kind_, key, *to_) <= 0);
 }
+
+const char* FirstBound(FieldKind kind) { return isYesOrNo(kind) ? "Y" : ""; }
 
 bool IsBound(FieldKind kind, std::string_view typed) {
   if (kind == FieldKind::Grade)
@@ -92,7 +106,8 @@ bool IsBound(FieldKind kind, std::string_view typed) {
            std::ranges::any_of(GradeLevels,
                                [&](const GradeLevel& level) { return Str_CompareNoCase(typed, level.text) == 0; });
   const auto end = typed.find_first_not_of("+-.0123456789");  // the name of a code may follow
-  return kind != FieldKind::Number || (LeadingNumber(typed) && (end == typed.npos || typed[end] == ' '));
+  const bool isNumber = kind == FieldKind::Number || kind == FieldKind::Decimal;
+  return !isNumber || (LeadingNumber(typed) && (end == typed.npos || typed[end] == ' '));
 }
 
 double DateKey(int year, int month, int day) { return month && day ? year * 10000 + month * 100 + day : NoDateKey; }

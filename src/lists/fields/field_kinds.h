@@ -15,21 +15,24 @@ using FieldKey = std::variant<double, std::string>;
 
 enum class FieldKind : std::uint8_t {
   None,       // every value passes
-  Text,       // each bound counts over its own length: S to S is all that begins with S; an empty one is open
+  Text,       // each bound counts over its own length: S to S is all that begins with S
   WholeText,  // the whole text lies between the bounds
   Contains,   // the text holds From
-  Number,     // the whole number that a bound begins with; 0 without one
+  Number,     // the whole number that a bound begins with
   Decimal,
-  YesNo,       // key 1 and 0; a bound is yes when it begins with Y or y
-  IsYes,       // key 1 and 0, and equal to From, in which a capital Y alone means yes
-  Letter,      // the first character
-  Date,        // DateKey. Without From: exactly those who have no date; without To: open
-  RecordDate,  // the same, but that To alone means all up to it
-  Grade,       // GradeKey
-  Active,      // "A" and "I"; bounds also Y and N, and of adults C and D
-  Chosen       // equal to the code whose number is From
+  YesNo,   // key 1 and 0; a bound is yes when it begins with Y or y, else no
+  IsYes,   // the same, but equal to From
+  Letter,  // the first character
+  Date,    // DateKey
+  Day,     // the number of a school day; 0: none
+  Grade,   // GradeKey
+  Active,  // "A" and "I"; bounds also Y and N, and of adults C and D
+  Chosen   // the code whose number is From
 };
 
+// Nothing typed is no limit; one value alone is meant; backwards is turned round.
+// From alone means just that where one looks for something, as a bus, and all from there on where one measures: texts,
+// decimals, dates and days. Neither of a date or day means who has none.
 class KeyRange {
  public:
   KeyRange(FieldKind, std::string_view from, std::string_view to);
@@ -40,11 +43,14 @@ class KeyRange {
 
  private:
   FieldKind kind_;
-  FieldKey from_, to_;
+  std::optional<FieldKey> from_, to_;  // none: no limit
   std::string fromText_, toText_;
 };
 
-// Whether a text that is not empty is read as it was meant: "1o" would count as 1. For the kinds Number and Grade.
+// With which both bounds begin where somebody chooses a field: "Y" for a yes or no.
+const char* FirstBound(FieldKind);
+
+// Whether a text that is not empty is read as it was meant: "1o" would count as 1. For numbers and grades.
 bool IsBound(FieldKind, std::string_view typed);
 
 constexpr double NoDateKey = 19040101, InvalidDateKey = 0;  // the second lies in no range

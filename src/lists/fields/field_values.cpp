@@ -15,8 +15,9 @@ Words lookedUp(const CodeTable& table, Integer code, std::string (CodeList::*col
   return written(code, [&list = table(), column](std::int64_t n) { return (list.*column)(static_cast<int>(n)); });
 }
 
-FieldValue date(FieldKind kind, Integer seconds, bool longYear) {
-  return valueOf(kind, written(seconds, [=](std::int64_t n) { return Date_ToText(Seconds1904(n), longYear); }),
+FieldValue date(Integer seconds, bool longYear) {
+  return valueOf(FieldKind::Date,
+                 written(seconds, [=](std::int64_t n) { return Date_ToText(Seconds1904(n), longYear); }),
                  {seconds.rows, [=](const RowView& view) { return DateKey(Seconds1904(seconds(view))); }});
 }
 }  // namespace
@@ -83,8 +84,8 @@ FieldValue yesNo(Integer flag) {
 }
 
 FieldValue noYes(Integer flag) { return yesNo(is(flag, 0)); }
-FieldValue longDate(Integer seconds) { return date(FieldKind::Date, seconds, true); }
-FieldValue recordDate(Integer seconds) { return date(FieldKind::RecordDate, seconds, false); }
+FieldValue longDate(Integer seconds) { return date(seconds, true); }
+FieldValue recordDate(Integer seconds) { return date(seconds, false); }
 FieldValue storedCode(const CodeTable& table, Integer code) { return number(code).shownAs(textOf(table, code)); }
 
 FieldValue password(Words stored) {

@@ -220,7 +220,7 @@ void addStudentFields(FieldRows& rows) {
   rows.add(13, "Email", "", 25, {All, All}, text(&Personal::EmailAddress));
   rows.add(14, "Foreign Exchange", "FrnEx", 6, {NE}, homelessServed());
   rows.add(15, "Foster Care", "Foster", 6, {}, nothing());
-  rows.add(16, "FTE", "", 9, {NE}, number(nebraskaFte));
+  rows.add(16, "FTE", "", 9, {NE}, number(nebraskaFte).testedAs(FieldKind::Decimal));
   rows.add(17, "Gifted&&Talented", "G/T", 4, {MN | SD | IA | WI, MN | SD | IA | WI}, yesNo(&Summary::IsGifted));
   rows.add(18, "Grade", "Gr", 4, {All, All}, number(GradeKey).shownAs(GradeLevelText).testedAs(FieldKind::Grade));
   rows.add(19, "Graduation Date", "Grad Date", 12, {All}, longDate(&Personal::GraduationDate));
@@ -339,7 +339,8 @@ void addStudentFields(FieldRows& rows) {
   rows.add(109, "Spec Ed Exit Date", "SE_ExitDt", 12, {NE}, longDate(&General::SpecialEdExitDate));
   rows.add(110, "Spec Ed Exit Reason", "SE_ExReas", 12, {NE},
            storedCode(SpEdExitReason_NE, &General::SpecialEdExitReason));
-  rows.add(111, "Spec Ed Percentage", "SE_Perc", 12, {NE}, number(&General::SpecialEdPercentage));
+  rows.add(111, "Spec Ed Percentage", "SE_Perc", 12, {NE},
+           number(&General::SpecialEdPercentage).testedAs(FieldKind::Decimal));
   rows.add(112, "Spec Ed Setting", "SE_Set", 6, {NE}, text(textOf(SpEdSetting_NE, &General::SpecialEdSetting)));
   rows.add(113, "Surrogate Appointed", "SE_Sur", 6, {NE}, yesNo(&General::IsSpecialEdSurrogateAppointed));
 

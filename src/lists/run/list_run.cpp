@@ -134,7 +134,7 @@ void ListRun::tallyScores(const TestScoreCriterion& test) {
     if (!student) continue;
     const StudentSummaryRecord& summary = *student->records.summary;
     for (const ListTestResult& result : data_.tests.tallied(summary.StuRefNum))
-      tally_->add(result.grade, LeadingNumber(result.score).value_or(0), test, summary.Gender);
+      tally_->add(result.grade, test.holds(LeadingNumber(result.score).value_or(0)), summary.Gender);
   }
 }
 

@@ -47,7 +47,7 @@ bool countDays(const AttendanceTally& tally, const DaysCountCriterion& days, int
 }
 
 bool countPeriods(const PeriodMarks& marks, PeriodAttendanceCriterion periods, int field, ListStudent& student) {
-  if (periods.FromDay > periods.ToDay) std::swap(periods.FromDay, periods.ToDay);
+  periods.putInOrder();
   const StudentSummaryRecord& summary = *student.records.summary;
   student.periods[static_cast<std::size_t>(field - FieldId::PeriodAbsences)] =
       PAList_Get(marks, periods, summary.StuRefNum);
@@ -74,7 +74,7 @@ void Selection::addRange(const ListField& field, const Bounds& bounds) {
     const double date = DateKeyOfText(typed);
     return date != NoDateKey && date < DateKey(1985, 1, 1);
   };
-  if (field.value.kind == FieldKind::RecordDate && (isTooEarly(bounds.from) || isTooEarly(bounds.to)))
+  if (field.of && field.value.kind == FieldKind::Date && (isTooEarly(bounds.from) || isTooEarly(bounds.to)))
     WarningBox("Date contains an inappropriate year.");
   if (field.value.kind == FieldKind::None && IsCustomField(field.id)) WarningBox("Unknown data type for custom field.");
   ranges_.push_back({&field, field.value.range(bounds.from, bounds.to)});

@@ -47,7 +47,8 @@ class ScoreItems {
   bool IsComplete(const ScoreRange& range) const {  // for OK. False: the user is back in the field
     const std::vector<ItemId> asked =
         range.rule == ScoreRange::AtLeast ? std::vector<ItemId>{atLeast_} : std::vector<ItemId>{from_, to_};
-    const auto wrong = std::ranges::find_if(asked, [&](ItemId item) { return !FieldText_Decimal(item, decimals_); });
+    const auto wrong = std::ranges::find_if(
+        asked, [&](ItemId item) { return !DlgItem_GetText(item).empty() && !FieldText_Decimal(item, decimals_); });
     if (wrong != asked.end()) DlgItem_Refuse(*wrong, "Enter a number, such as 2.5.");
     return wrong == asked.end();
   }
@@ -110,12 +111,8 @@ bool isComplete(const Test& test) {
     DlgItem_Refuse(item, why);
     return false;
   };
-  if (test.fromGrade > test.toGrade)
-    return refuse(fromGradeItem, "The start grade is bigger than the end grade.  Please reenter the grades.");
   if (!test.fromDate) return refuse(fromDateItem, "Please enter the start date.");
   if (!test.toDate) return refuse(toDateItem, "Please enter the end date.");
-  if (test.fromDate > test.toDate)
-    return refuse(fromDateItem, "The start date is later than the end date.  Please reenter the dates.");
   return true;
 }
 }  // namespace tests
@@ -170,8 +167,9 @@ bool TestScoresInfoDialog(TestScoreCriterion& criterion, const std::vector<const
   }
   edited.testCode = offered.at(static_cast<std::size_t>(Combo_GetSelection(testItem) - 1))->code;
   edited.ritGroup = Test().ritGroup;
+  edited.putInOrder();
+  edited.fromDate = Day_Start(edited.fromDate);
   edited.toDate = Day_End(edited.toDate);
-  if (edited.from > edited.to) std::swap(edited.from, edited.to);
   criterion = edited;
   return true;
 }
@@ -194,6 +192,7 @@ bool GpaInfoDialog(GpaCriterion& criterion) {
     scores.Accept(hit, edited);
     GradingPeriod_Accept(periods, hit, edited.markingSystem, edited.period);
   }
+  edited.putInOrder();
   criterion = edited;
   return true;
 }

@@ -52,7 +52,7 @@ std::optional<std::string> typedBound(ItemId item, const ListField& field) {
   std::string text = DlgItem_GetText(item);
   const FieldKind kind = field.value.kind;
   const bool isAmount = kind == FieldKind::Decimal;
-  const bool isDate = kind == FieldKind::Date || kind == FieldKind::RecordDate;
+  const bool isDate = kind == FieldKind::Date;
   const auto isLetter = [](unsigned char c) { return std::isalpha(c) != 0; };
   const bool isNumber = IsCustomField(field.id) ? std::ranges::none_of(text, isLetter)
                                                 : Str_Trim(text).empty() || Num_FromDecimal(Str_Trim(text), 6);
@@ -77,10 +77,6 @@ class CriteriaDialog {
         startField_(edited ? edited->field : FieldId::FullName),
         tree_(treeItem, choices.fields) {
     for (const ItemId item : {fromItem, toItem}) DlgItem_LimitText(item, longestBound);
-    if (const auto* bounds = editedValue<Bounds>()) {
-      DlgItem_SetText(fromItem, bounds->from);
-      DlgItem_SetText(toItem, bounds->to);
-    }
     if (const auto* sections = editedValue<CourseSectionSelection>()) sections_ = *sections;
     fillActivities();
     tree_.select(startField_);
@@ -135,6 +131,11 @@ class CriteriaDialog {
       DlgItem_Show(fromLabel, !contains);
       DlgItem_Show(searchLabel, contains);
       DlgItem_Show(toItem, !contains);
+      const char* first = FirstBound(field->value.kind);
+      const auto* own = field->id == startField_ ? editedValue<Bounds>() : nullptr;
+      const auto& [from, to] = own ? *own : Bounds{first, first};
+      DlgItem_SetTextNoFocus(fromItem, from);
+      DlgItem_SetTextNoFocus(toItem, to);
     }
     if (paneOf(field) == codePane) {
       std::vector<std::string> texts;

@@ -50,7 +50,9 @@ std::optional<Options> ScheduleIntoClassesDialog(RunPurpose purpose) {
   for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
     if (!fields.Accept(hit, options)) continue;
     options.viewTotals = hit == viewTotals;
-    if (hit == OK || hit == viewTotals) return remembered(options);
+    if (hit != OK && hit != viewTotals) continue;
+    options.putInOrder();
+    return remembered(options);
   }
   return {};
 }

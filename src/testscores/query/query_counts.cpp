@@ -16,6 +16,12 @@ bool isAskedFor(const ScoresQuery& query, const TestScoreRec& score) {
 }
 }  // namespace
 
+void ScoresQuery::putInOrder() {
+  ScoreRangeOf::putInOrder();
+  if (startGrade > endGrade) std::swap(startGrade, endGrade);
+  if (startDate > endDate) std::swap(startDate, endDate);
+}
+
 QueryCounts CountScores(const ScoresQuery& query, std::span<const TestScoreRec> all, std::vector<int> recordNumbers) {
   std::unordered_map<std::uint32_t, std::vector<TestScoreRec>> taken;
   for (const TestScoreRec& score : all)
@@ -23,16 +29,14 @@ QueryCounts CountScores(const ScoresQuery& query, std::span<const TestScoreRec> 
   std::erase_if(recordNumbers, [&](int student) { return !taken.contains(MemoryList[student].StuRefNum); });
   std::ranges::stable_sort(recordNumbers, CompareStudents_GradeName);
 
-  const ScoreRange mark{query.scoreMode, static_cast<double>(query.atLeast), static_cast<double>(query.rangeFrom),
-                        static_cast<double>(query.rangeTo)};
   QueryCounts counts;
   for (const int student : recordNumbers) {
     std::vector<TestScoreRec>& scores = taken[MemoryList[student].StuRefNum];
     bool reached = false;
     for (const TestScoreRec& score : scores) {
       const int points = Num_FromText(score.Score);  // decimals don't count
-      counts.tally.add(Num_FromText(score.Grade), points, mark, MemoryList[student].Gender);
-      reached = reached || mark.holds(points);
+      counts.tally.add(Num_FromText(score.Grade), query.holds(points), MemoryList[student].Gender);
+      reached = reached || query.holds(points);
     }
     std::ranges::stable_sort(scores, std::greater(), &TestScoreRec::Date);
     if (reached) counts.students.push_back({student, std::move(scores)});

@@ -10,13 +10,13 @@
 
 namespace testscores {
 
-struct ScoresQuery {
+struct ScoresQuery : ScoreRangeOf<int> {
   std::string test;                        // its code; empty: none
   Seconds1904 startDate = 0, endDate = 0;  // days, both included
   int startGrade = 0, endGrade = 12;       // when the test was taken
-  int scoreMode = ScoreRange::AtLeast;
-  int atLeast = 0, rangeFrom = 0, rangeTo = 0;
   bool includeSummary = false, includeStudentList = false;
+
+  void putInOrder();
   bool operator==(const ScoresQuery&) const = default;
 };
 

@@ -39,10 +39,10 @@ std::vector<Field<Draft>> fieldsOf(const std::vector<const TestCodeEntry*>& test
           Field_Date(1102, &ScoresQuery::endDate, rule),
           Field_Number(startGradeField, &ScoresQuery::startGrade, 0, highestGrade),
           Field_Number(1104, &ScoresQuery::endGrade, 0, highestGrade),
-          Field_Radio(atLeastButton, 2, &ScoresQuery::scoreMode),
+          Field_Radio(atLeastButton, 2, &ScoresQuery::rule),
           Field_Number(atLeastField, &ScoresQuery::atLeast, 0, highestScore),
-          Field_Number(fromField, &ScoresQuery::rangeFrom, 0, highestScore),
-          Field_Number(toField, &ScoresQuery::rangeTo, 0, highestScore),
+          Field_Number(fromField, &ScoresQuery::from, 0, highestScore),
+          Field_Number(toField, &ScoresQuery::to, 0, highestScore),
           Field_Check(1001, &ScoresQuery::includeSummary),
           Field_Check(1002, &ScoresQuery::includeStudentList)};
 }
@@ -51,26 +51,16 @@ std::vector<Field<Draft>> fieldsOf(const std::vector<const TestCodeEntry*>& test
 void followScoreRule(ItemId hit, Draft& draft, Fields<Draft>& fields) {
   const bool typed = Dlg_Event().what == DlgEvent::Changed;
   if (hit == atLeastButton || (typed && hit == atLeastField)) {
-    draft.scoreMode = ScoreRange::AtLeast;
-    draft.rangeFrom = draft.rangeTo = 0;
+    draft.rule = ScoresQuery::AtLeast;
+    draft.from = draft.to = 0;
   } else if (hit == rangeButton || (typed && (hit == fromField || hit == toField))) {
-    draft.scoreMode = ScoreRange::FromTo;
+    draft.rule = ScoresQuery::FromTo;
     draft.atLeast = 0;
   } else {
     return;
   }
   fields.Update(draft);
   if (hit == atLeastButton || hit == rangeButton) DlgItem_SelectText(hit == atLeastButton ? atLeastField : fromField);
-}
-
-bool isInOrder(const Draft& draft) {
-  if (draft.endGrade < draft.startGrade) {
-    DlgItem_Refuse(startGradeField, "The start grade is bigger than the end grade.  Please reenter the grades.");
-    return false;
-  }
-  if (draft.endDate >= draft.startDate) return true;
-  DlgItem_Refuse(startDateField, "The start date is later than the end date.  Please reenter the dates.");
-  return false;
 }
 
 bool TestScoresQueryDialog(Draft& draft, DemographicFilter& filter) {
@@ -86,9 +76,9 @@ bool TestScoresQueryDialog(Draft& draft, DemographicFilter& filter) {
     if (!fields.Accept(hit, draft)) continue;
     followScoreRule(hit, draft, fields);
     if (hit == filterButton) DemographicFilter_Dialog(filter);
-    if (hit == OK && isInOrder(draft)) break;
+    if (hit == OK) break;
   }
-  if (draft.rangeTo < draft.rangeFrom) std::swap(draft.rangeFrom, draft.rangeTo);
+  draft.putInOrder();
   draft.test = tests.empty() ? "" : tests[draft.testItem]->code;
   return true;
 }

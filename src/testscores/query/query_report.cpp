@@ -17,9 +17,8 @@ std::vector<ReportLine> titlesOf(const ScoresQuery& query, const DemographicFilt
   constexpr int datesAt = 28;
   std::string test;
   GetTestNameOfCode(query.test, test);
-  const std::string scores = query.scoreMode == ScoreRange::AtLeast
-                                 ? Fmt("Scores: At least %d", query.atLeast)
-                                 : Fmt("Scores: From %d to %d", query.rangeFrom, query.rangeTo);
+  const std::string scores = query.rule == ScoresQuery::AtLeast ? Fmt("Scores: At least %d", query.atLeast)
+                                                                : Fmt("Scores: From %d to %d", query.from, query.to);
   return {{{"Test: " + test}, {filter.active ? "Demographic Filter Used" : "", 0, Align::Right}},
           ReportLine(filter.active ? "Settings Listed Below" : "", 0, Align::Right),
           {{Fmt("Grade Range: %d to %d", query.startGrade, query.endGrade)},

@@ -66,7 +66,7 @@ TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
   const MarkedDayRow notExcused[]{{{7, Berg, {0, 0, 0xC0}}, 1}, {{8, Berg, {0, 0, 0xC0}}, 1}};
   EXPECT_TRUE(SqlSucceeded(SqlSaveRows_PeriodAttendance(errors, notExcused)));
   store(Berg, {{6, NonmemberDay}, {7, ComposeAttDayCode({AbsE, AbsE})}, {8, ComposeAttDayCode({AbsE, Pres})}});
-  ui.type(1103, "3").click(OK);
+  ui.type(1101, "30").type(1102, "1").type(1103, "3").click(OK);
   print();
   PeriodAbsentTardyCheckCommand();
   EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | . | . | 6 | 4 | . | . | . | . | 10 | 1.4"));

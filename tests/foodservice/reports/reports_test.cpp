@@ -82,8 +82,8 @@ TEST_F(LunchReports, MealsServedCountsEachSaleOnce) {
 
 TEST_F(LunchReports, MealsServedInDetailHidesWhoIsReducedFromThoseWithoutTheRight) {
   SessionPrivileges.Sensitive = Rights_AllAt(RightLevel::NoAccess).Sensitive;
-  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "6");
-  ui.type(1102, "8").click(1005).click(OK);
+  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "8");
+  ui.type(1102, "6").click(1005).click(OK);
   print().click(Cancel);
   LaunchMealsServedReport();
   EXPECT_THAT(allPrinted(), IsSupersetOf({"09/12/17 | 1 | . | . | . | 1"}));
@@ -157,10 +157,6 @@ TEST_F(LunchReports, TheStatusReportListsEachStatusAndWhatLacksItsRecord) {
   ui.check([&] { EXPECT_EQ(ui.text(1101), "09/15/17"); })  // the latest school day, which today is not
       .type(1101, "9/16")
       .type(1102, "9/11")
-      .click(OK)
-      .answer("later than the end date")
-      .type(1101, "9/11")
-      .type(1102, "9/16")
       .click(OK);
   print().click(Cancel);
   Office_StatusReport();

@@ -48,8 +48,11 @@ TEST_F(MarssLists, RowsAreSelectedAndSorted) {
                {{.ranges = range("Grade", "PS", "KG")}, "2:1"},
                {{.ranges = range("Grade", "10", "12")}, "3:1"},
                {{.ranges = range("Attend Days", "10", "20")}, "1:1"},
-               {{.ranges = range("Attend Days", "5", "")}, ""},
-               {{.ranges = range("Birth Date", "", "01/01/2020")}, "3:1"},
+               {{.ranges = range("Attend Days", "5", "")}, "1:1 1:21"},
+               {{.ranges = range("Grade", "12", "10")}, "3:1"},
+               {{.ranges = range("Stat Start Date", "", "20")}, "3:1 2:1 1:1"},
+               {{.ranges = range("Birth Date", "", "")}, "3:1"},
+               {{.ranges = range("Birth Date", "", "01/01/2020")}, "2:1 1:1"},
                {{.criterion = MarssListCriterion::Nonresidents, .ranges = range("Name", "A", "A")}, "1:21"},
                {{.criterion = MarssListCriterion::Random}, "2:1"},
                {{.sorts = {byBirthday}}, "3:1 2:1 1:1"},
@@ -70,6 +73,8 @@ TEST_F(MarssLists, AListIsCheckedSavedPrintedAndExported) {
   ui.row(choices, field("Grade")).check([&] { EXPECT_TRUE(ui.enabled(mostRecent)); }).row(2602, 0);
   ui.row(choices, field("Name")).row(choices, field("Sex")).row(choices, field("Stat Start Date")).row(2602, 1);
   ui.click(numbered)
+      .pick(select, "IEP")
+      .check([&] { EXPECT_EQ(ui.text(to), "Y"); })
       .pick(select, "Stat Start Date")
       .type("300")
       .click(OK)

@@ -52,6 +52,7 @@ std::optional<Criterion> PeriodAbsentTardyCheckDialog(const SchoolCalendar& cale
     reasons.Accept(hit);
     if (fields.Accept(hit, c) && hit == OK) break;
   }
+  c.putInOrder();
   c.Reasons = reasons.selected();
   return c;
 }

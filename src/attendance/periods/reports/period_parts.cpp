@@ -39,8 +39,10 @@ std::optional<DayReasonOptions> DayOrReasonOptionsDialog(AskFor ask, const Schoo
     const ItemId hit = Dlg_Modal();
     SortByGradeChoice = DlgItem_GetCheck(byGrade);
     if (hit == Cancel) return {};
-    if (fields.Accept(hit, options) && hit == OK) return options;
+    if (fields.Accept(hit, options) && hit == OK) break;
   }
+  if (options.beginDay > options.endDay) std::swap(options.beginDay, options.endDay);
+  return options;
 }
 
 std::string markLetters(const PeriodAttendanceRow& row, int period, const char* between) {

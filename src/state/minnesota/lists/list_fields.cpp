@@ -35,8 +35,13 @@ FieldValue number(auto source) {
           [=](const ListedLine& row) { return static_cast<double>(valueOf(row, source)); }};
 }
 
+FieldValue testedAs(FieldKind kind, FieldValue value) {
+  value.kind = kind;
+  return value;
+}
+
 FieldValue tenths(std::int16_t Line::*member) {
-  return {FieldKind::Number, [=](const ListedLine& row) { return Num_DecimalText(row.line.*member, 1); },
+  return {FieldKind::Decimal, [=](const ListedLine& row) { return Num_DecimalText(row.line.*member, 1); },
           [=](const ListedLine& row) { return row.line.*member / 10.; }};
 }
 
@@ -77,6 +82,16 @@ FieldValue grade() {
                  [](const ListedLine& row) { return gradeText(row.line); });
 }
 
+std::string gradeBound(std::string_view typed) {
+  const std::string letters = Str_UpperCopy(typed.substr(0, 2));
+  if (letters.empty()) return "";
+  if (letters == "PS") return std::to_string(preschoolKey);
+  for (int index = 0; index < GradeKG; ++index)
+    if (letters == gradeText(index)) return std::to_string(index);
+  const int grade = std::min(Num_FromText(typed), Grade21 - GradeKG);  // none, as in "KG": 0
+  return std::to_string(gradeIndex(grade));
+}
+
 FieldValue sex() {
   return text([](const ListedLine& row) { return std::string(1, row.summary->Gender); }, FieldKind::Letter);
 }
@@ -108,7 +123,7 @@ FieldValue language() {
 }
 
 FieldValue titleOne() {
-  return text([](const ListedLine& row) { return yOrN(MarssLine_TitleI(row, row.line)); }, FieldKind::Letter);
+  return yesOrNo([](const ListedLine& row) { return MarssLine_TitleI(row, row.line); });
 }
 }  // namespace
 
@@ -144,18 +159,19 @@ std::span<const MarssListField> listFields() {
       {"Immigrant From", "Imm From", 20, text(&Personal::ImmigrantFrom)},
       {"Homeless", "Hmless", 4, number(&General::Homeless)},
       {"Transportation", "Tran", 4, number(&Line::TransportationCode), IfPrintedOrSelected},
-      {"Stat Start Date", "Start Date", 15, number(&Line::StatusStartDate), IfPrintedOrSelected},
+      {"Stat Start Date", "Start Date", 15, testedAs(FieldKind::Day, number(&Line::StatusStartDate)),
+       IfPrintedOrSelected},
       {"Res Dist Num", "Dist", 6, number(&Line::ResidentDistrictNumber), IfPrintedOrSelected},
       {"Res Dist Type", "Type", 4, number(&Line::DistrictType), IfPrintedOrSelected},
-      {"Percent Enrolled", "%", 4, number(&Line::PercentEnrolled), IfPrintedOrSelected},
+      {"Percent Enrolled", "%", 4, testedAs(FieldKind::Decimal, number(&Line::PercentEnrolled)), IfPrintedOrSelected},
       {"State Aid Cat", "Aid", 4, number(&Line::StateAidCategory), IfPrintedOrSelected},
       {"Spec Ed Eval", "SpEv", 4, number(&Line::SpecialEdEvalStatus), IfPrintedOrSelected},
       {"Last Location", "LL", 4, number(&Line::LastLocationOfAttendance), IfPrintedOrSelected},
       {"Stat End Code", "StEnd", 4, number(&Line::StatusEndCode), IfPrintedOrSelected},
-      {"Stat End Date", "End Date", 15, number(&Line::StatusEndDate), IfPrintedOrSelected},
+      {"Stat End Date", "End Date", 15, testedAs(FieldKind::Day, number(&Line::StatusEndDate)), IfPrintedOrSelected},
       {"Attend Days", "Att", 4, tenths(&Line::DaysAttended), IfPrintedOrSelected},
-      {"Memb Days", "Memb", 4, number(&Line::MembershipDays), IfPrintedOrSelected},
-      {"PSEO Hours", "PS_Hr", 4, number(&Line::PSEOHours), IfPrintedOrSelected},
+      {"Memb Days", "Memb", 4, testedAs(FieldKind::Decimal, number(&Line::MembershipDays)), IfPrintedOrSelected},
+      {"PSEO Hours", "PS_Hr", 4, testedAs(FieldKind::Decimal, number(&Line::PSEOHours)), IfPrintedOrSelected},
       {"Homebound", "Hbd", 4, yesOrNo(&Line::IsHomeBound), IfPrintedOrSelected},
       {"Spec Setting", "SpSet", 4, number(&Line::SpecialEdInstrSetting), IfPrintedOrSelected},
       {"Ward of State", "Ward", 4, yesOrNo(&General::MN_WardOfState)},
@@ -185,18 +201,8 @@ Right rightToShow(int field) {
   return field == ListFieldId::Economic ? Right::Sensitive : Right::None;
 }
 
-int gradeBound(std::string_view typed) {
-  const std::string letters = Str_UpperCopy(typed.substr(0, 2));
-  if (letters == "PS") return preschoolKey;
-  for (int index = 0; index < GradeKG; ++index)
-    if (letters == gradeText(index)) return index;
-  const int grade = std::min(Num_FromText(typed), Grade21 - GradeKG);  // none, as in "KG": 0
-  return gradeIndex(grade);
-}
-
 KeyRange rangeOfField(int field, std::string_view from, std::string_view to) {
-  const FieldKind kind = listFields()[field].value.kind;
-  if (field != ListFieldId::Grade) return {kind, from, to};
-  return {kind, std::to_string(gradeBound(from)), std::to_string(gradeBound(to))};
+  if (field != ListFieldId::Grade) return {kindOf(field), from, to};
+  return {kindOf(field), gradeBound(from), gradeBound(to)};
 }
 }  // namespace marss

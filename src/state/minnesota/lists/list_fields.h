@@ -16,18 +16,7 @@ struct ListedLine : RunStudent {
 
 // The fields that have a role of their own. A field's number is its place among all.
 struct ListFieldId {
-  enum : int {
-    None = -1,
-    StudentID,
-    Name,
-    Grade,
-    BirthDate = 5,
-    SocialSecurity,
-    Advisor = 8,
-    Economic = 14,
-    StartDay = 29,
-    EndDay = 37
-  };
+  enum : int { None = -1, StudentID, Name, Grade, BirthDate = 5, SocialSecurity, Advisor = 8, Economic = 14 };
 };
 
 struct FieldValue {
@@ -50,9 +39,8 @@ std::span<const MarssListField> listFields();
 std::optional<int> listFieldNamed(std::string_view);
 Right rightToShow(int field);
 inline bool mayShowField(int field) { return MayRead(rightToShow(field)); }
-constexpr bool isDayField(int field) { return field == ListFieldId::StartDay || field == ListFieldId::EndDay; }
-inline bool isDateField(int field) { return field >= 0 && listFields()[field].value.kind == FieldKind::Date; }
+inline FieldKind kindOf(int field) { return field < 0 ? FieldKind::None : listFields()[field].value.kind; }
 
-int gradeBound(std::string_view typed);  // a line's Grade; -1: "PS"
+// Its texts have a grade as its number in a line; -1: "PS".
 KeyRange rangeOfField(int field, std::string_view from, std::string_view to);
 }  // namespace marss

@@ -30,13 +30,13 @@ FieldKey sortKey(const ListedLine& row, const ListSort& sort) {
 
 std::string rangeLine(const ListRange& range, const SchoolCalendar& calendar) {
   const KeyRange keys = rangeOfField(range.field, range.from, range.to);
-  const auto bound = [&](std::string_view typed, const std::string& understood) -> std::string {
-    if (range.field == ListFieldId::Grade) return gradeBound(typed) < 0 ? "PS" : gradeText(gradeBound(typed));
-    if (isDayField(range.field)) return "Day # " + understood + " " + calendar.text(Num_FromText(typed), 3);
-    return isDateField(range.field) && range.from.empty() ? noDate : understood;
+  const auto bound = [&](const std::string& understood) -> std::string {
+    const int number = Num_FromText(understood);
+    if (range.field == ListFieldId::Grade && !understood.empty()) return number < 0 ? "PS" : gradeText(number);
+    if (kindOf(range.field) != FieldKind::Day || !number) return understood;
+    return "Day # " + understood + " " + calendar.text(number, 3);
   };
-  return listFields()[range.field].name + (" from " + bound(range.from, keys.fromText())) + " to " +
-         bound(range.to, keys.toText());
+  return listFields()[range.field].name + (" from " + bound(keys.fromText())) + " to " + bound(keys.toText());
 }
 
 void drawHeader(const MarssList& list, const SchoolCalendar& calendar) {
@@ -68,7 +68,7 @@ ListPageColumn pageColumn(int id, const std::vector<ListedLine>& rows, const Sch
   const MarssListField& field = listFields()[id];
   const auto text = [&](int row) { return field.value.text(rows[row]); };
   if (id == ListFieldId::StudentID) return {field.width, {{field.heading, text, Align::Right, 8}}};
-  if (!isDayField(id)) return {field.width, {{field.heading, text}}};
+  if (kindOf(id) != FieldKind::Day) return {field.width, {{field.heading, text}}};
   const auto date = [text, &calendar](int row) {
     const int day = Num_FromText(text(row));
     return day ? calendar.text(day, 0) : noDate;

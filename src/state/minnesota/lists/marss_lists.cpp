@@ -53,7 +53,9 @@ Field<Key> fieldChoice(ItemId item, std::vector<int> fields) {
           .take =
               [=](Key& key) {
                 const int chosen = Combo_GetSelection(item);
-                if (chosen && fields[chosen - 1] != key.field) key = {.field = fields[chosen - 1]};
+                if (!chosen || fields[chosen - 1] == key.field) return true;
+                key = {.field = fields[chosen - 1]};
+                if constexpr (std::is_same_v<Key, ListRange>) key.from = key.to = FirstBound(kindOf(key.field));
                 return true;
               }};
 }
@@ -115,14 +117,13 @@ std::vector<Field<Options>> optionFields() {
 // A date is rewritten as it was understood. False: the user has been told, and is in the emptied field.
 bool acceptBound(int field, FixedText<13>& bound, ItemId item) {
   std::string text = bound.str();
-  const bool isBadDay =
-      isDayField(field) && (text.size() > 3 || !Str_IsDigits("0" + text) || Num_FromText(text) > SchoolDayCount);
-  const bool isNumber = field != ListFieldId::None && field != ListFieldId::Grade;
-  const std::string refusal = isBadDay   ? Refusal_Text(text, "Enter day numbers between 0 and 255.")
-                              : isNumber ? NumberBound_Refusal(listFields()[field].value.kind, text)
-                                         : "";
+  const bool isBadDay = kindOf(field) == FieldKind::Day &&
+                        (text.size() > 3 || !Str_IsDigits("0" + text) || Num_FromText(text) > SchoolDayCount);
+  const std::string refusal = isBadDay                      ? Refusal_Text(text, "Enter day numbers between 0 and 255.")
+                              : field != ListFieldId::Grade ? NumberBound_Refusal(kindOf(field), text)
+                                                            : "";
   if (!refusal.empty()) WarningBox(refusal);
-  const bool accepted = refusal.empty() && (!isDateField(field) || DateText_Normalize(text));
+  const bool accepted = refusal.empty() && (kindOf(field) != FieldKind::Date || DateText_Normalize(text));
   bound = accepted ? text : "";
   if (!accepted) DlgItem_SelectText(item);
   return accepted;
