@@ -13,10 +13,6 @@ constexpr ItemId startField = 1101, endField = 1102;
 
 struct DateRange {
   Seconds1904 start = 0, end = 0;
-
-  void putInOrder() {
-    if (start > end) std::swap(start, end);
-  }
   bool operator==(const DateRange&) const = default;
 };
 
@@ -24,9 +20,13 @@ constexpr Seconds1904 secondsInDay = 86'400;
 Seconds1904 midnight(Seconds1904 time) { return time - time % secondsInDay; }
 
 bool complete(const DateRange& range) {
-  if (!range.start) DlgItem_Refuse(startField, "Please enter the start date.");
-  if (range.start && !range.end) DlgItem_Refuse(endField, "Please enter the end date.");
-  return range.start && range.end;
+  if (range.start && range.end && range.start <= range.end) return true;
+  const bool endIsMissing = range.start && !range.end;
+  WarningBox(range.start && range.end ? "The start date is later than the end date.  Please reenter the dates."
+             : endIsMissing           ? "Please enter the end date."
+                                      : "Please enter the start date.");
+  DlgItem_SelectText(endIsMissing ? endField : startField);
+  return false;
 }
 
 constexpr ItemId lunchItem = 2705;

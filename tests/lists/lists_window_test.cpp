@@ -195,13 +195,14 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   useTests({"80100001"});
   const ListChoices choices = ListChoices::load().value();
   TestScoreCriterion test{{.atLeast = 50}, "80100001", 1, date("9/1"), date("9/30")};
-  ui.type(1103, "6").type(1104, "1").type(1101, "10/5");
+  ui.type(1103, "9").type(1104, "6").click(OK).answer("The start grade is bigger").type("1");
+  ui.type(1101, "10/5").click(OK).answer("The start date is later").type(1102, "10/5");
   ui.type(1106, "85.5").type(1107, "70").click(2404).click(OK);
   EXPECT_TRUE(TestScoresInfoDialog(test, choices.tests));
   EXPECT_EQ(test, (TestScoreCriterion{{ScoreRange::FromTo, 0, 70, 85.5},
                                       "80100001",
                                       1,
-                                      date("9/30"),
+                                      date("10/5"),
                                       date("10/6") - 1,
                                       1,
                                       6,

@@ -42,7 +42,7 @@ TEST(DateRange, IsMadeOfWholeDaysOfTheSchoolYear) {
   EXPECT_EQ(end, start + 86399);
 }
 
-TEST(DateRange, NeedsTwoRealDates) {
+TEST(DateRange, NeedsTwoRealDatesInOrder) {
   const TestDistrict district;
   Seconds1904 start = 0, end = 0;
   UiScript ui;
@@ -58,9 +58,12 @@ TEST(DateRange, NeedsTwoRealDates) {
       .click(OK)
       .answer("Please enter the end date.")
       .type(to, "3/31")
+      .click(OK)
+      .answer("The start date is later than the end date.")
+      .type(from, "3/30")
       .click(OK);
   EXPECT_TRUE(DateRangeDialog("", start, end));
-  EXPECT_EQ(start, day(2018, 3, 31)) << "a range that is typed backwards is turned round";
+  EXPECT_EQ(start, day(2018, 3, 30));
 }
 
 using Filter = DemographicFilter;

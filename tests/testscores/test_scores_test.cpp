@@ -210,7 +210,7 @@ TEST_F(TestScores, TheQueryCountsScoresAndListsAllOfThoseWhoReachedTheMark) {
   Preferences.TestCodeSelections[2] = {1, 0, "80100202"};
   SessionPrivileges.Sensitive = noAccess;
   ui.pick(test, "ACT - English: Usage-Mechanics Scaled").pick(test, 1);
-  ui.type(date, "2/37/17").type(endDate, "3/1/17");
+  ui.type(date, "3/1/17").type(endDate, "2/1/17").click(OK).answer("start date is later").type(endDate, "2/37/17");
   ui.type(endGrade, "13")
       .click(OK)
       .answer("from 0 to 12")

@@ -102,6 +102,8 @@ bool hasDates(const LunchOptionsForm& form, const Options& options) {
   };
   if (!options.start) return refuse("Please fill in a starting date.", form.start);
   if (!options.end) return refuse("Please fill in an ending date.", form.end);
+  if (form.schoolYearOnly && options.end < options.start)
+    return refuse("The start date is later than the end date.  Please reenter the dates.", form.start);
   return true;
 }
 }  // namespace

@@ -49,7 +49,8 @@ struct LunchOptionsForm {  // 0: the form has no such item. Labels stand in a fo
   ItemId fromGrade = 0, toGrade = 0, note = 0;
   int checkBoxes = 0;
   bool offersCashAccounts = false;
-  bool schoolYearOnly = false;  // dates of other years are refused
+  bool schoolYearOnly =
+      false;  // dates of other years, and a start after the end, are refused; else the days are swapped
   std::string_view title = {};  // empty: the form's
   // More for the open dialog: its own fields, and a last check at OK, which tells why it answers false.
   std::function<std::vector<Field<LunchReportOptions>>()> more = {};

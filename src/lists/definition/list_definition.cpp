@@ -29,12 +29,6 @@ std::string TestScoreCriterion::testName() const {
   return test ? test->name : "";
 }
 
-void TestScoreCriterion::putInOrder() {
-  ScoreRange::putInOrder();
-  if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
-  if (fromDate > toDate) std::swap(fromDate, toDate);
-}
-
 ListCriterion NewCriterion(const ListField& field) {
   const int id = field.id;
   if (field.value.kind == FieldKind::Chosen) return {id, ChosenCode{}};

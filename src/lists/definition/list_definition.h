@@ -46,7 +46,6 @@ struct TestScoreCriterion : ScoreRange {
   std::string notOffered{};  // without a test: the code of one that only other workstations use, which is kept
 
   std::string testName() const;
-  void putInOrder();
   bool operator==(const TestScoreCriterion&) const = default;
 };
 

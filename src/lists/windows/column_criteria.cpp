@@ -111,8 +111,12 @@ bool isComplete(const Test& test) {
     DlgItem_Refuse(item, why);
     return false;
   };
+  if (test.fromGrade > test.toGrade)
+    return refuse(fromGradeItem, "The start grade is bigger than the end grade.  Please reenter the grades.");
   if (!test.fromDate) return refuse(fromDateItem, "Please enter the start date.");
   if (!test.toDate) return refuse(toDateItem, "Please enter the end date.");
+  if (test.fromDate > test.toDate)
+    return refuse(fromDateItem, "The start date is later than the end date.  Please reenter the dates.");
   return true;
 }
 }  // namespace tests
@@ -168,7 +172,6 @@ bool TestScoresInfoDialog(TestScoreCriterion& criterion, const std::vector<const
   edited.testCode = offered.at(static_cast<std::size_t>(Combo_GetSelection(testItem) - 1))->code;
   edited.ritGroup = Test().ritGroup;
   edited.putInOrder();
-  edited.fromDate = Day_Start(edited.fromDate);
   edited.toDate = Day_End(edited.toDate);
   criterion = edited;
   return true;

@@ -16,12 +16,6 @@ bool isAskedFor(const ScoresQuery& query, const TestScoreRec& score) {
 }
 }  // namespace
 
-void ScoresQuery::putInOrder() {
-  ScoreRangeOf::putInOrder();
-  if (startGrade > endGrade) std::swap(startGrade, endGrade);
-  if (startDate > endDate) std::swap(startDate, endDate);
-}
-
 QueryCounts CountScores(const ScoresQuery& query, std::span<const TestScoreRec> all, std::vector<int> recordNumbers) {
   std::unordered_map<std::uint32_t, std::vector<TestScoreRec>> taken;
   for (const TestScoreRec& score : all)

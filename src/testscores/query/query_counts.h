@@ -15,8 +15,6 @@ struct ScoresQuery : ScoreRangeOf<int> {
   Seconds1904 startDate = 0, endDate = 0;  // days, both included
   int startGrade = 0, endGrade = 12;       // when the test was taken
   bool includeSummary = false, includeStudentList = false;
-
-  void putInOrder();
   bool operator==(const ScoresQuery&) const = default;
 };
 

@@ -63,6 +63,16 @@ void followScoreRule(ItemId hit, Draft& draft, Fields<Draft>& fields) {
   if (hit == atLeastButton || hit == rangeButton) DlgItem_SelectText(hit == atLeastButton ? atLeastField : fromField);
 }
 
+bool isInOrder(const Draft& draft) {
+  if (draft.endGrade < draft.startGrade) {
+    DlgItem_Refuse(startGradeField, "The start grade is bigger than the end grade.  Please reenter the grades.");
+    return false;
+  }
+  if (draft.endDate >= draft.startDate) return true;
+  DlgItem_Refuse(startDateField, "The start date is later than the end date.  Please reenter the dates.");
+  return false;
+}
+
 bool TestScoresQueryDialog(Draft& draft, DemographicFilter& filter) {
   const DlgScope dialog(form);
   const std::vector<const TestCodeEntry*> tests = testsOffered();
@@ -76,7 +86,7 @@ bool TestScoresQueryDialog(Draft& draft, DemographicFilter& filter) {
     if (!fields.Accept(hit, draft)) continue;
     followScoreRule(hit, draft, fields);
     if (hit == filterButton) DemographicFilter_Dialog(filter);
-    if (hit == OK) break;
+    if (hit == OK && isInOrder(draft)) break;
   }
   draft.putInOrder();
   draft.test = tests.empty() ? "" : tests[draft.testItem]->code;

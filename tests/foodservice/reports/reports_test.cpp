@@ -157,6 +157,10 @@ TEST_F(LunchReports, TheStatusReportListsEachStatusAndWhatLacksItsRecord) {
   ui.check([&] { EXPECT_EQ(ui.text(1101), "09/15/17"); })  // the latest school day, which today is not
       .type(1101, "9/16")
       .type(1102, "9/11")
+      .click(OK)
+      .answer("later than the end date")
+      .type(1101, "9/11")
+      .type(1102, "9/16")
       .click(OK);
   print().click(Cancel);
   Office_StatusReport();
