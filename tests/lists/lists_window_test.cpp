@@ -168,7 +168,7 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
   find("Advisor").type(1101, "Koch").click(OK).answer("\"Koch\"").type("7").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::Advisor, Bounds{"7", ""}}));
   find("Gifted").click(OK);
-  EXPECT_EQ(asked(), (ListCriterion{17, Bounds{"Y", "Y"}}));
+  EXPECT_EQ(asked(), (ListCriterion{17, Bounds{"Y", ""}}));
   find("HHist Category").pick(2701, "Condition").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::HealthCategory, ChosenCode{21}}));
   find("Activity").row(2602, 1).row(2602, 0).click(OK);

@@ -47,7 +47,7 @@ class KeyRange {
   std::string fromText_, toText_;
 };
 
-// With which both bounds begin where somebody chooses a field: "Y" for a yes or no.
+// With which From begins where somebody chooses a field: "Y" for a yes or no. To stays empty, so that N alone is N.
 const char* FirstBound(FieldKind);
 
 // Whether a text that is not empty is read as it was meant: "1o" would count as 1. For numbers and grades.

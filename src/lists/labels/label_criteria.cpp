@@ -88,8 +88,9 @@ class CriteriaDialog {
       selection.bounds = {DlgItem_GetText(items.from), DlgItem_GetText(items.to)};
     if (hit != items.selection || fieldAt(Combo_GetSelection(hit) - 1) == selection.field) return;
     selection = {fieldAt(Combo_GetSelection(hit) - 1)};
-    if (selection.field) selection.bounds.from = selection.bounds.to = FirstBound(fields_[*selection.field].value.kind);
-    for (const ItemId item : {items.from, items.to}) DlgItem_SetTextNoFocus(item, selection.bounds.from);
+    if (selection.field) selection.bounds.from = FirstBound(fields_[*selection.field].value.kind);
+    DlgItem_SetTextNoFocus(items.from, selection.bounds.from);
+    DlgItem_SetTextNoFocus(items.to, "");
     show();
     if (selection.field) DlgItem_SelectText(items.from);
   }

@@ -131,9 +131,8 @@ class CriteriaDialog {
       DlgItem_Show(fromLabel, !contains);
       DlgItem_Show(searchLabel, contains);
       DlgItem_Show(toItem, !contains);
-      const char* first = FirstBound(field->value.kind);
       const auto* own = field->id == startField_ ? editedValue<Bounds>() : nullptr;
-      const auto& [from, to] = own ? *own : Bounds{first, first};
+      const auto& [from, to] = own ? *own : Bounds{FirstBound(field->value.kind), ""};
       DlgItem_SetTextNoFocus(fromItem, from);
       DlgItem_SetTextNoFocus(toItem, to);
     }

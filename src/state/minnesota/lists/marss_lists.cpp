@@ -55,7 +55,7 @@ Field<Key> fieldChoice(ItemId item, std::vector<int> fields) {
                 const int chosen = Combo_GetSelection(item);
                 if (!chosen || fields[chosen - 1] == key.field) return true;
                 key = {.field = fields[chosen - 1]};
-                if constexpr (std::is_same_v<Key, ListRange>) key.from = key.to = FirstBound(kindOf(key.field));
+                if constexpr (std::is_same_v<Key, ListRange>) key.from = FirstBound(kindOf(key.field));
                 return true;
               }};
 }
