@@ -14,7 +14,8 @@ TEST(KeyRangeTest, WhoAsksGetsWhomHeMeant) {
   } cases[] = {
       {Text, "s", "s", {"S", "SZABO"}, {"RYAN", "T", ""}},
       {Text, "", "Kl", {"", "KLEIN"}, {"KM"}},
-      {Text, "K", "", {"K", "ZORN"}, {"JZ"}},
+      {Text, "K", "", {"K", "KM"}, {"JZ", "ZORN"}},
+      {Name, "K", "", {"K", "ZORN"}, {"JZ"}},
       {Text, "sm", "s", {"SMITH", "SZABO"}, {"SAND", "T"}},
       {Text, "Smith", "Kl", {"KLEIN", "RYAN", "SMITHSON"}, {"KING", "SNOW"}},
       {WholeText, "1 a", "1 b", {"1 A", "1 B"}, {"1 BX", "1"}},

@@ -57,10 +57,10 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
 
 bool isYesOrNo(FieldKind kind) { return kind == FieldKind::YesNo || kind == FieldKind::IsYes; }
 bool isDay(FieldKind kind) { return kind == FieldKind::Date || kind == FieldKind::Day; }
-bool isMeasured(FieldKind kind) { return kind == FieldKind::Text || kind == FieldKind::Decimal || isDay(kind); }
+bool isMeasured(FieldKind kind) { return kind == FieldKind::Name || kind == FieldKind::Decimal || isDay(kind); }
 
 std::partial_ordering compare(FieldKind kind, const FieldKey& key, const FieldKey& bound) {
-  if (kind != FieldKind::Text) return key <=> bound;
+  if (kind != FieldKind::Text && kind != FieldKind::Name) return key <=> bound;
   const std::string& text = std::get<std::string>(bound);
   return std::get<std::string>(key).compare(0, text.size(), text) <=> 0;
 }

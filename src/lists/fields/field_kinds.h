@@ -16,6 +16,7 @@ using FieldKey = std::variant<double, std::string>;
 enum class FieldKind : std::uint8_t {
   None,       // every value passes
   Text,       // each bound counts over its own length: S to S is all that begins with S
+  Name,       // the same, but that one measures: From alone is that name and all behind it
   WholeText,  // the whole text lies between the bounds
   Contains,   // the text holds From
   Number,     // the whole number that a bound begins with
@@ -31,8 +32,8 @@ enum class FieldKind : std::uint8_t {
 };
 
 // Nothing typed is no limit; one value alone is meant; backwards is turned round.
-// From alone means just that where one looks for something, as a bus, and all from there on where one measures: texts,
-// decimals, dates and days. Neither of a date or day means who has none.
+// From alone means just that where one looks for something, as a bus or a city, and all from there on where one
+// measures: names, decimals, dates and days. Neither of a date or day means who has none.
 class KeyRange {
  public:
   KeyRange(FieldKind, std::string_view from, std::string_view to);

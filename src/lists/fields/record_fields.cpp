@@ -111,6 +111,7 @@ void addContactFields(FieldRows& rows, const ContactBlock& block) {
   add("Desc", "", 16, text({Rows::Contacts, [kind](const RowView& view) { return view.relation(kind); }}));
   add("Cont Name", "", 34,
       text(last)
+          .testedAs(FieldKind::Name)
           .shownAs(of(FormatContactName))
           .sortedBy({anyCase(last), anyCase(first)})
           .inParts({{prefix + "Cont Title", member(&Contact::Title)},

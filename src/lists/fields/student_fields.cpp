@@ -40,6 +40,7 @@ bool isInTitleOne(const RowView& view) {
 
 FieldValue name() {
   return text(&Summary::LastName)
+      .testedAs(FieldKind::Name)
       .shownAs(FormatStudentName_LastFirst)
       .sortedBy({anyCase(&Summary::LastName), anyCase(&Summary::FirstName), anyCase(&Summary::MiddleName)})
       .inParts({{"Last Name", &Summary::LastName}, {"First Name", &Summary::FirstName}});

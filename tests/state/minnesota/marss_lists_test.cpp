@@ -74,7 +74,7 @@ TEST_F(MarssLists, AListIsCheckedSavedPrintedAndExported) {
   ui.row(choices, field("Name")).row(choices, field("Sex")).row(choices, field("Stat Start Date")).row(2602, 1);
   ui.click(numbered)
       .pick(select, "IEP")
-      .check([&] { EXPECT_EQ(ui.text(to), "Y"); })
+      .check([&] { EXPECT_EQ(ui.text(from), "Y"); })
       .pick(select, "Stat Start Date")
       .type("300")
       .click(OK)

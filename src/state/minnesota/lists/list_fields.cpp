@@ -74,7 +74,7 @@ FieldValue name() {
     const Summary& student = *row.summary;
     return Str_UpperCopy(student.LastName.str() + '\1' + student.FirstName.str() + '\1' + student.MiddleName.str());
   };
-  return {FieldKind::Text, [](const ListedLine& row) { return FormatStudentName_LastFirst(*row.summary); }, key};
+  return {FieldKind::Name, [](const ListedLine& row) { return FormatStudentName_LastFirst(*row.summary); }, key};
 }
 
 FieldValue grade() {
