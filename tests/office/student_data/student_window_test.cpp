@@ -15,6 +15,7 @@
 #include "session/users.h"
 #include "sql/other_tables.h"
 #include "sql/queries.h"
+#include "sql/tables/Sql_Activities.h"
 #include "sql/tables/Sql_Discipline.h"
 #include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_StudentLunch.h"
@@ -383,12 +384,13 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
       "INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Lund Ada'),(2,'Lund Bo')");
   {
     const OtherTables former(2017, 5);
-    TestDatabase_Make({&names::Transcript_Students, &names::Discipline, &names::SB_BenchmarkResults,
-                       &names::SB_StandardResults, &names::SB_BenchmarkResultsCalculated,
+    TestDatabase_Make({&names::Transcript_Students, &names::Discipline, &names::Activities_Student,
+                       &names::SB_BenchmarkResults, &names::SB_StandardResults, &names::SB_BenchmarkResultsCalculated,
                        &names::SB_StandardResultsCalculated});
     SqlErrorList e;
     DisciplineRec incident{.StuRefNum = 7000002};
     EXPECT_EQ(SqlSaveRecord_Discipline(e, incident), 0) << e.message;
+    EXPECT_EQ(SqlWriteStudent_Activities_Student(e, 7000002, {{{.StuRefNum = 7000002, .ActivityID = "FB"}}}), 0);
     EXPECT_EQ(SqlInsertResults_SB(e, {{{.stuRefNum = 7000002}, {.stuRefNum = 7000002, .standard = true}}}), 0);
   }
   SessionPrivileges.Schedules = SessionPrivileges.Grades = SessionPrivileges.StandardsAndBenchmarks = 1;
@@ -402,7 +404,8 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.click(save).key("Return").click(save);
   ui.answer("It has 0 grades of this year, and all others are lost.", "Cancel").click(save);
   ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
-  ui.check([] { SessionPrivileges.Discipline = 2; }).click(save).answer("the report card, 1 incident, 2 res", "Cancel");
+  ui.check([] { SessionPrivileges.Discipline = SessionPrivileges.Activities = 2; }).click(save);
+  ui.answer("the report card, 1 incident, 1 activity record, 2 results", "Cancel");
   ui.click(save).answer("locker A12, 1 course with 2 grades?", "Yes").click(done);
   edit();
   EXPECT_EQ(saved(2).DbBuildingNumber, 12);
