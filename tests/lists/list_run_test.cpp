@@ -84,13 +84,14 @@ TEST_F(Listing, AtADistrictLoginEachBuildingsCoursesGiveTheGpa) {
 TEST_F(Listing, AContactCriterionDropsRowsAndAStudentCountsOnce) {
   addCourses();
   const std::uint32_t berg = add("Berg"), cole = add("Cole"), dahl = add("Dahl");
+  add("Engel");  // has no grades
   link(berg,
        {{1, "Mother", "Berg", "Ada"}, {1, "Father", "Berg", "Ely"}, {1, "Uncle", "Berg", "Ely"}, {3, "Aunt", "Ott"}});
   link(cole, {{1, "Gone", nullptr}, {1, "Mother", "Cole", "Ely"}, {3, "Moved", nullptr}});
   schedule(berg, {{12, 1}}, 4);
   schedule(cole, {{12, 1}, {30, 1}}, 6);
   schedule(dahl, {{30, 1}}, 5);
-  const ListCriterion gpa{FieldId::Gpa, GpaCriterion{{.rule = ScoreRange::FromTo, .from = 2, .to = 4}, 2, 1}};
+  const ListCriterion gpa{FieldId::Gpa, GpaCriterion{{.rule = ScoreRange::FromTo, .to = 4}, 2, 1}};
   ListDefinition list = listOf({primaryRelation, emergencyRelation, FieldId::Gpa}, {gpa});
   EXPECT_THAT(rowsOf(list), ElementsAre("Mother|Aunt|2.000", "Father|Aunt|2.000", "Uncle|Aunt|2.000",
                                         "Mother|Moved|4.000", "||3.000"));

@@ -40,13 +40,14 @@ bool loadPeriods(ListData& data, const ListDefinition& list) {
   return ReadReasonsAndCutoffs() && take(data.marks, PeriodMarks::load());
 }
 
-double gpaOf(const RunStudent& student, const GpaCriterion& criterion) {
+std::optional<double> gpaOf(const RunStudent& student, const GpaCriterion& criterion) {
   const GpaQuery query{.asOf = GradingPeriodToTermType(criterion.markingSystem, criterion.period),
                        .gradeLevel = student.summary->Grade,
                        .carriedIn = criterion.calculation == GpaCriterion::Cumulative,
                        .districtBonus = false};
   const Counting counting = criterion.calculation == GpaCriterion::Term ? Counting::Period : Counting::ThroughTerm;
-  return gpa(*student.grades, counting, query).gpa;
+  const Gpa average = gpa(*student.grades, counting, query);
+  return average.attempted ? std::optional(average.gpa) : std::nullopt;
 }
 
 // Each building has its own courses and grade values; the district has none. Leaves the last building's in memory.

@@ -15,7 +15,7 @@ struct ListData {
   ByStuRefNum<StudentActivityRec> activities{};
   std::optional<AttendanceTally> attendance{};
   PeriodMarks marks{};
-  std::vector<double> gpas{};  // by record number, as the list's criterion asks for them
+  std::vector<std::optional<double>> gpas{};  // by record number, as the list's criterion asks for them
   TestResults tests{};
 };
 

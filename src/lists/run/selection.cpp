@@ -178,8 +178,9 @@ bool Selection::holds(const ListCriterion& criterion, ListStudent& student) cons
   if (const auto* periods = std::get_if<PeriodAttendanceCriterion>(&criterion.value))
     return countPeriods(data_.marks, *periods, criterion.field, student);
   if (const auto* average = std::get_if<GpaCriterion>(&criterion.value)) {
-    student.gpa = data_.gpas[static_cast<std::size_t>(student.records.slot)];
-    return average->holds(student.gpa);
+    const std::optional<double> gpa = data_.gpas[static_cast<std::size_t>(student.records.slot)];
+    student.gpa = gpa.value_or(0);
+    return average->holds(student.gpa) && (gpa || average->rule == ScoreRange::AtLeast);  // at least 0 is everybody
   }
   return !IsTestField(criterion.field) || data_.tests.anyOf(student.records.summary->StuRefNum);
 }

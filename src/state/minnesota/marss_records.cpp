@@ -7,6 +7,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "state/minnesota/marss_values.h"
 #include "students/records/attendance_record.h"
 #include "students/runs/student_run.h"
 
@@ -106,7 +107,12 @@ bool UpdateFirstMarssStatusLine(const StudentSummaryRecord& s, const GeneralStud
   if (!first.IsPSEOParticipation) first.PSEOHours = 0;
   followAttendance(attendance, first);
   if (lines.size() == 1) {
-    if (!IsStateAidCategory41To45(first.StateAidCategory)) first.Grade = static_cast<std::uint8_t>(GradeLevelIndex(s));
+    if (!IsStateAidCategory41To45(first.StateAidCategory)) {  // the grade, and the end code that follows from it
+      const int grade = GradeLevelIndex(s);
+      if (first.StatusEndCode == marss::endCodeOfYear(first.Grade))
+        first.StatusEndCode = static_cast<std::uint8_t>(marss::endCodeOfYear(grade));
+      first.Grade = static_cast<std::uint8_t>(grade);
+    }
     if (first.TransportationCode == 0) first.TransportationCode = static_cast<std::int8_t>(g.MN_Transportation);
   }
   return lines != before;

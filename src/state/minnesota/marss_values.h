@@ -14,6 +14,9 @@ std::optional<StudentRun> loadCurrentStudents(unsigned rows);
 // A status line's Grade: 0 to 3 are KA to KD; after KG come the grades 1 to 12, and 21.
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
 constexpr int gradeIndex(int grade) { return GradeKG + grade; }
+// With these a line ends that lasts to the end of the year.
+constexpr int graduated = 8, endOfYear = 40;
+constexpr int endCodeOfYear(int index) { return index == gradeIndex(12) ? graduated : endOfYear; }
 constexpr bool isKindergarten(int index) { return index <= GradeKG && index != GradeEC && index != GradeHK; }
 std::string gradeText(int index);                               // "KA", " 7"
 std::string gradeText(const MarssStatusLine&);                  // of a preschool line "PS"

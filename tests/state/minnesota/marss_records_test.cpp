@@ -1,4 +1,5 @@
 #include "state/minnesota/marss_records.h"
+#include "state/minnesota/marss_values.h"
 
 #include <gtest/gtest.h>
 
@@ -76,6 +77,11 @@ TEST_F(MarssRecords, AFirstLineFollowsAttendance) {
     UpdateFirstMarssStatusLine({}, {}, memberFrom(c.member), lines);
     EXPECT_EQ(lines[0].StatusStartDate, c.start) << c.member;
     EXPECT_EQ(lines[0].LastLocationOfAttendance, c.location) << c.member;
+  }
+  for (const auto& [grade, typed, code] : {std::tuple(12, 40, 8), {11, 40, 40}, {12, 4, 4}, {11, 8, 8}}) {
+    Lines lines{{.Grade = marss::gradeIndex(11), .StatusEndCode = static_cast<std::uint8_t>(typed)}};
+    UpdateFirstMarssStatusLine({.Grade = static_cast<std::uint8_t>(grade)}, {}, memberFrom(1), lines);
+    EXPECT_EQ(lines[0].StatusEndCode, code) << "now in grade " << grade;
   }
   Lines two{{.PSEOHours = 5, .StatusStartDate = 1, .Grade = 3}, {.StatusStartDate = 90}};
   EXPECT_TRUE(UpdateFirstMarssStatusLine({.Grade = 7}, {.MN_Transportation = 2}, memberFrom(1), two));

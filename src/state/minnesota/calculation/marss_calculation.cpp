@@ -11,7 +11,7 @@
 
 namespace marss {
 namespace {
-constexpr int graduated = 8, graduatedByPlan = 9, endOfYear = 40, endOfReporting = 99;  // status end codes
+constexpr int graduatedByPlan = 9, endOfReporting = 99;  // status end codes
 constexpr int aidWithoutAttendance = 24;
 constexpr int latestRegularStart = 170;
 
@@ -98,7 +98,7 @@ class Calculation {
     if (line.StatusEndDate == 0) return;
     if (day == school_.YearCapture) {
       if (line.StatusEndCode == 0 || (endedBefore && !isOfLastDay(line.StatusEndCode)))
-        line.StatusEndCode = line.Grade == gradeIndex(12) ? graduated : endOfYear;
+        line.StatusEndCode = static_cast<std::uint8_t>(endCodeOfYear(line.Grade));
       return;
     }
     if (const int code = WithdrawalCodeOn(attendance_, day)) line.StatusEndCode = static_cast<std::uint8_t>(code);

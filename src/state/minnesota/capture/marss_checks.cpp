@@ -62,7 +62,7 @@ void checkGrade(std::vector<std::string>& findings, const SchoolDataRecord& scho
 }
 
 void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& student, const MarssStatusLine& line) {
-  constexpr int senior = 12, graduated = 8;
+  constexpr int senior = 12;
   const int aid = line.StateAidCategory, grade = line.Grade, location = line.LastLocationOfAttendance;
   const int attended = line.DaysAttended / 10, member = line.MembershipDays;
   const int instructional = schoolDataOf(schoolOf(student), grade).SchoolGradeData03;
