@@ -1,5 +1,4 @@
 #include "platform/fields.h"
-#include "platform/typed_number.h"
 
 namespace {
 constexpr IntRange anyNumber{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()};

@@ -19,6 +19,7 @@
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "platform/text.h"
+#include "platform/typed_number.h"
 
 template <class Rec>
 struct Field {
@@ -32,7 +33,7 @@ struct Field {
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
   bool putBack = false;                   // a refused value gives way to the one that it had
   bool live = false;                      // taken at each key too, as far as it can be used: other items follow it
-  // A click leaves the cursor in the value that is shown. What was typed into that, and not in its place, is refused.
+  // A click leaves the cursor in the number that is shown. One typed into that, and not in its place, is refused.
   bool (*joined)(std::string_view shown, std::string_view typed) = nullptr;
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
@@ -304,9 +305,9 @@ class Fields {
     return true;
   }
 
-  bool Refuse(std::size_t at, const Rec& rec) {
+  bool Refuse(std::size_t at, const Rec& rec, bool isJoined = false) {
     const Field<Rec>& field = fields_[at];
-    const std::string why = field.why ? field.why() : field.refused;
+    const std::string why = isJoined ? TwoNumbersText : field.why ? field.why() : field.refused;
     if (field.typed)
       DlgItem_Refuse(field.item, why);
     else
@@ -325,7 +326,8 @@ class Fields {
   bool EndTyping(Rec& rec, bool cancelled) {
     if (typing_ == None) return true;
     const std::size_t at = typing_;
-    if (IsTyping() && (IsJoined(at) || !Take(at, rec)) && !cancelled) return Refuse(at, rec);
+    const bool isJoined = IsTyping() && IsJoined(at);
+    if (IsTyping() && (isJoined || !Take(at, rec)) && !cancelled) return Refuse(at, rec, isJoined);
     typing_ = None;
     if (!cancelled) Show(at, rec);  // as it was understood
     return true;

@@ -9,7 +9,6 @@ Field<Rec> Field_Phone(Field<Rec> text) {
     DlgItem_SetTextNoFocus(item, Phone_Text(DlgItem_GetText(item)));
     return take(r);
   };
-  text.refused = Phone_JoinedText;
   text.joined = Phone_IsJoined;
   return text;
 }

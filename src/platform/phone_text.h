@@ -9,4 +9,3 @@ std::string Phone_Text(std::string_view);
 
 // Who clicks into "555-0142" and types "555-0199" has "555-0142555-0199", or one within the other.
 bool Phone_IsJoined(std::string_view before, std::string_view typed);
-inline constexpr char Phone_JoinedText[] = "These are two numbers in one. Enter the new one alone.";

@@ -5,6 +5,9 @@
 
 #include "platform/text.h"
 
+// For who clicks behind a number and types another: "25.0030", "555-0142555-0199".
+inline constexpr char TwoNumbersText[] = "These are two numbers in one. Enter the new one alone.";
+
 // In units of the last decimal: "12.5" and 2 is 1250. Further decimals are rounded; a blank is 0. None: no number.
 std::optional<std::int64_t> Num_FromTyped(std::string_view, int decimals);
 // The same in a range, which counts in these units too. A whole number has no decimals at all.

@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/phone_text.h"
+#include "platform/typed_number.h"
 #include "session/rights.h"
 #include "state/minnesota/change_notice/notice_page.h"
 #include "state/minnesota/marss_records.h"
@@ -37,7 +38,7 @@ struct ContactItem {
     };
     made.refusal = [=](const Contact& known) {
       const std::string typed = DlgItem_GetText(id);
-      if (Phone_IsJoined(known.*member, typed)) return std::string(Phone_JoinedText);
+      if (Phone_IsJoined(known.*member, typed)) return std::string(TwoNumbersText);
       return Phone_Text(typed).size() > Longest ? Fmt("No more than %zu characters fit here.", Longest) : "";
     };
     return made;
