@@ -68,7 +68,7 @@ class EditGrid : public CellList {
   // Once for each hit. False: a value was refused, and the cell stays open with its text selected.
   bool Accept(ItemId hit);
   void Open(ListCell);    // check boxes and popups wait for Space or a click
-  bool IsTyping() const;  // what isn't in its row yet, so that a draft can't know it: ask both
+  bool IsTyping() const;  // as that of Fields: what isn't in its row yet
 
   int selected = -1;        // row
   bool changed = false;     // the user typed or chose something; the window resets it

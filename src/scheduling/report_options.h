@@ -2,6 +2,7 @@
 // Window: what the small option dialogs of the schedule and course reports have in common.
 #include "platform/ask_options.h"
 #include "scheduling/schedule_rows.h"
+#include "session/student_index.h"
 
 namespace scheduling {
 enum class CourseSort { Number = 1, Name };
@@ -9,13 +10,6 @@ extern CourseSort lastCourseSort;  // every course report offers the order that 
 std::vector<int> coursesInOrder(CourseSort);
 
 enum class StudentSort { Name = 1, Grade };
-struct GradeRange {
-  int fromGrade = 0, toGrade = LastGrade;
-  void putInOrder() {
-    if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
-  }
-  bool operator==(const GradeRange&) const = default;
-};
 constexpr ItemId fromGradeField = 1101, toGradeField = 1102;
 Field<GradeRange> fromGrade(), toGrade();
 

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "sql/tables/Sql_Students.h"
@@ -42,6 +43,17 @@ bool StudentListOrder(int a, int b);  // of a family: the highest grade first, a
 bool IsActiveStudentInBuilding(const StudentSummaryRecord&);
 bool IsActiveGradeStudentInBuilding(const StudentSummaryRecord&);    // no adults
 bool IsActiveGrade98StudentInBuilding(const StudentSummaryRecord&);  // adults too
+
+struct GradeRange {  // that a report is asked for
+  int fromGrade = 0, toGrade = 12;
+  bool holds(const StudentSummaryRecord& student) const {
+    return student.Grade >= fromGrade && student.Grade <= toGrade;
+  }
+  void putInOrder() {
+    if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
+  }
+  bool operator==(const GradeRange&) const = default;
+};
 
 // The columns of settings by grade: KA, KB, KC, KD, EC, HK, KG, 1 to 12.
 struct GradeLevel {

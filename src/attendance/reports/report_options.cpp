@@ -14,7 +14,7 @@ constexpr ItemId sortByGrade = 1001;
 void putInOrder(DaysAndGrades& ranges, const SchoolCalendar& calendar) {
   if (ranges.toDay < ranges.fromDay) std::swap(ranges.fromDay, ranges.toDay);
   ranges.toDay = std::max(ranges.fromDay, std::min(ranges.toDay, LastDayWithDate(calendar)));
-  if (ranges.toGrade < ranges.fromGrade) std::swap(ranges.fromGrade, ranges.toGrade);
+  ranges.GradeRange::putInOrder();
 }
 
 void showItems(ItemId first, ItemId last, bool shown) {

@@ -9,15 +9,15 @@
 #include "attendance/count_words.h"
 #include "session/school_calendar.h"
 #include "session/session.h"
+#include "session/student_index.h"
 
 // Attendance reports are sorted by grade first. Their dialogs share it until the program ends.
 extern bool SortByGradeChoice;
 
 namespace attendance {
 
-struct DaysAndGrades {
+struct DaysAndGrades : GradeRange {
   int fromDay = 1, toDay = 1;  // day numbers
-  int fromGrade = 0, toGrade = 12;
 
   DayRange days() const { return {fromDay - 1, toDay - 1}; }
   bool operator==(const DaysAndGrades&) const = default;

@@ -45,15 +45,11 @@ std::vector<Program> specialPrograms() {
   return programs;
 }
 
-struct SPFExportOptions {
+struct SPFExportOptions : GradeRange {
   enum Grades { AnyGrade = 1, Range };
   int Term = Preferences.SpfTerm;
   IdKind StudentIdKind = static_cast<IdKind>(Preferences.SpfStudentIdKind);
   Grades GradeChoice = AnyGrade;
-  int FromGrade = 0, ToGrade = 12;
-  void putInOrder() {
-    if (FromGrade > ToGrade) std::swap(FromGrade, ToGrade);
-  }
   bool operator==(const SPFExportOptions&) const = default;
 };
 
@@ -86,15 +82,16 @@ bool SPFExportDialog(SPFExportOptions& options, const std::vector<Program>& prog
       DlgItem_SelectText(hit + nameOffset);
   };
   constexpr int anyNumber = 999999999;
-  if (!Dlg_AskOptions<Options>(dialog,
-                               {Field_Choice(2701, &Options::Term,
-                                             {"Fall 8/15 through 11/30", "Winter 12/1 through 2/28",
-                                              "Spring 3/1 through 6/15", "Summer 6/16 through 8/14"}),
-                                Field_Choice(2702, &Options::StudentIdKind, {"Student ID", "State ID", "Blank"}),
-                                Field_Radio(2401, 2, &Options::GradeChoice),
-                                Field_Number(1130, &Options::FromGrade, 0, anyNumber, "Enter a grade.").when(inRange),
-                                Field_Number(1131, &Options::ToGrade, 0, anyNumber, "Enter a grade.").when(inRange)},
-                               options, toName, [&] { return selectedHaveNames(programs); }))
+  if (!Dlg_AskOptions<Options>(
+          dialog,
+          {Field_Choice(2701, &Options::Term,
+                        {"Fall 8/15 through 11/30", "Winter 12/1 through 2/28", "Spring 3/1 through 6/15",
+                         "Summer 6/16 through 8/14"}),
+           Field_Choice(2702, &Options::StudentIdKind, {"Student ID", "State ID", "Blank"}),
+           Field_Radio(2401, 2, &Options::GradeChoice),
+           Field<Options>(Field_Number(1130, &Options::fromGrade, 0, anyNumber, "Enter a grade.")).when(inRange),
+           Field<Options>(Field_Number(1131, &Options::toGrade, 0, anyNumber, "Enter a grade.")).when(inRange)},
+          options, toName, [&] { return selectedHaveNames(programs); }))
     return false;
   Preferences.SpfTerm = static_cast<std::int16_t>(options.Term);
   Preferences.SpfStudentIdKind = static_cast<std::int16_t>(options.StudentIdKind);
@@ -117,8 +114,7 @@ void WriteSPFDataFile(const SPFExportOptions& options, std::vector<Program> prog
             "Special Program Name"});
   for (Student student : run->students(Who::Building)) {
     const StudentSummaryRecord& s = *student.summary;
-    const bool inGrades = s.Grade >= options.FromGrade && s.Grade <= options.ToGrade;
-    if (!s.IsMember || (options.GradeChoice == SPFExportOptions::Range && !inGrades)) continue;
+    if (!s.IsMember || (options.GradeChoice == SPFExportOptions::Range && !options.holds(s))) continue;
     for (const Program& program : programs)
       if (program.has(student))
         file.add({term, studentIdText(options.StudentIdKind, s), s.LastName.str(), s.FirstName.str(),

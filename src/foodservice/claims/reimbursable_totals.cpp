@@ -13,7 +13,7 @@ bool isLookedAt(const StudentSummaryRecord& student, const LunchReport& report, 
 }
 
 bool IsStudentInPricingGroup(const StudentSummaryRecord& student, const LunchReport& report) {
-  if (student.Grade != AdultGrade) return student.Grade >= report.fromGrade && student.Grade <= report.toGrade;
+  if (student.Grade != AdultGrade) return report.holds(student);
   return GetPricingGroupIndex(student, report.prices) == report.group && report.isWholePricingGroupRange();
 }
 

@@ -71,7 +71,7 @@ class Sales {
       const StudentSummaryRecord& student = MemoryList[recordNumber];
       const bool adult = student.Grade == AdultGrade;
       if (!report.takesBuilding(student.DbBuildingNumber)) continue;
-      if (!adult && (student.Grade < report.fromGrade || student.Grade > report.toGrade)) continue;
+      if (!adult && !report.holds(student)) continue;
       buyers.push_back({FormatStudentName_Full(student), {}});
       take(studentAccount(student), adult);
     }

@@ -121,7 +121,7 @@ class StatusLists {
     if (!report_.takesBuilding(student.DbBuildingNumber)) return false;
     if (!byGroup_) return true;
     if (student.Grade == AdultGrade) return GetPricingGroupIndex(student, report_.prices) == report_.group;
-    return student.Grade >= report_.fromGrade && student.Grade <= report_.toGrade;
+    return report_.holds(student);
   }
 
   Report begin(std::string title, bool withDates, const char* gradeTitle, const char* remarkTitle) const {

@@ -110,7 +110,7 @@ bool hasDates(const LunchOptionsForm& form, const Options& options) {
 
 void LunchReportOptions::putInOrder() {
   if (start > end) std::swap(start, end);
-  if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
+  GradeRange::putInOrder();
 }
 
 std::optional<LunchReport> LunchReport::begin() {

@@ -5,12 +5,12 @@
 
 #include "foodservice/lunch_account.h"
 #include "platform/fields.h"
+#include "session/student_index.h"
 
-struct LunchReportOptions {
+struct LunchReportOptions : GradeRange {
   Seconds1904 start = 0, end = 0;  // the first second of one day, the last of another
   int buildingChoice = 1;          // 1: all; then the buildings; then the cash accounts
   int group = 0;
-  int fromGrade = 0, toGrade = 12;
   std::array<bool, 6> include{};      // the check boxes from 1001 on
   std::int32_t attendanceFactor = 0;  // of the Claims Edit Check, in hundredths
 

@@ -15,12 +15,12 @@ constexpr int GradeTermList[] = {Term::Qtr1, Term::Qtr2, Term::Sem1, Term::Qtr3,
                                  Term::Hex1, Term::Hex2, Term::Tri1, Term::Hex3, Term::Hex4, Term::Tri2,
                                  Term::Hex5, Term::Hex6, Term::Tri3, anyExam,    Term::Year};
 
-bool isChosen(const GradeRange& range, int heading) {
+bool isChosen(const GradesAndTerms& range, int heading) {
   return std::ranges::any_of(range.terms, [&](int row) { return GradeTermList[row] == std::min(heading, anyExam); });
 }
 }  // namespace
 
-GradeRangeItems::GradeRangeItems(ItemId termList, GradeRange& range)
+GradesAndTermsItems::GradesAndTermsItems(ItemId termList, GradesAndTerms& range)
     : range_(range),
       fields_({Field_Number(fromField, &GradeRange::fromGrade, lowest, highest, gradeExpected),
                Field_Number(toField, &GradeRange::toGrade, lowest, highest, gradeExpected)}),
@@ -31,18 +31,18 @@ GradeRangeItems::GradeRangeItems(ItemId termList, GradeRange& range)
   DlgItem_SelectText(fromField);
 }
 
-bool GradeRangeItems::Accept(ItemId hit) {
+bool GradesAndTermsItems::Accept(ItemId hit) {
   range_.terms = List_SelectedRows(terms_);
   return fields_.Accept(hit, range_);
 }
 
-std::vector<GivenGrade> givenGrades(const StudentRun& run, const GradeRange& range, WhichSet set) {
+std::vector<GivenGrade> givenGrades(const StudentRun& run, const GradesAndTerms& range, WhichSet set) {
   std::vector<RunStudent> students = run.students(Who::Building);
   std::ranges::stable_sort(students, CompareStudents_GradeName, &RunStudent::slot);
   std::vector<GivenGrade> given;
   for (const RunStudent& student : students) {
     const StudentSummaryRecord& summary = *student.summary;
-    if (!summary.IsRanked || summary.Grade < range.fromGrade || summary.Grade > range.toGrade) continue;
+    if (!summary.IsRanked || !range.holds(summary)) continue;
     const auto first = std::ssize(given);
     for (const ScheduleSlot& slot : student.grades->slots) {
       if (!IsSectionActive(slot.course, slot.section)) continue;

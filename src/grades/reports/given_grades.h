@@ -5,28 +5,24 @@
 
 #include "platform/fields.h"
 #include "platform/lists.h"
+#include "session/student_index.h"
 #include "session/terms.h"
 #include "students/runs/student_run.h"
 
 namespace grades {
-struct GradeRange {
-  int fromGrade = 0, toGrade = 12;
+struct GradesAndTerms : GradeRange {
   std::vector<int> terms = {};  // rows of the list "Grades for:"
-
-  void putInOrder() {
-    if (fromGrade > toGrade) std::swap(fromGrade, toGrade);
-  }
-  bool operator==(const GradeRange&) const = default;
+  bool operator==(const GradesAndTerms&) const = default;
 };
 
-class GradeRangeItems {  // the fields 1101 and 1102, and a list of terms
+class GradesAndTermsItems {  // the fields 1101 and 1102, and a list of terms
  public:
-  GradeRangeItems(ItemId termList, GradeRange&);
+  GradesAndTermsItems(ItemId termList, GradesAndTerms&);
   bool Accept(ItemId hit);  // false: a grade level was refused, and the dialog forgets the hit
 
  private:
-  GradeRange& range_;
-  Fields<GradeRange> fields_;
+  GradesAndTerms& range_;
+  Fields<GradesAndTerms> fields_;
   CellList terms_;
 };
 
@@ -36,5 +32,5 @@ struct GivenGrade {
 };
 using WhichSet = GradeSet ScheduleSlot::*;
 // Of the students who are ranked, by grade level and name, then by course; also where the grade is still missing.
-std::vector<GivenGrade> givenGrades(const StudentRun&, const GradeRange&, WhichSet);
+std::vector<GivenGrade> givenGrades(const StudentRun&, const GradesAndTerms&, WhichSet);
 }  // namespace grades

@@ -24,11 +24,11 @@ struct Row {
 };
 using Distribution = std::array<std::vector<Row>, 3>;  // by course, grade level and teacher
 
-std::optional<GradeRange> rangeDialog() {
+std::optional<GradesAndTerms> rangeDialog() {
   constexpr ItemId termList = 2601;
   const DlgScope dialog(161);
-  GradeRange range;
-  GradeRangeItems items(termList, range);
+  GradesAndTerms range;
+  GradesAndTermsItems items(termList, range);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
@@ -76,7 +76,7 @@ void writeFile(const Distribution& distribution) {
 
 void RunGradeDistribution() {
   using namespace grades;
-  const std::optional<GradeRange> range = rangeDialog();
+  const std::optional<GradesAndTerms> range = rangeDialog();
   if (!range || !LoadForCourseReport() || !ReadGradeNames()) return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
   if (!run) return;

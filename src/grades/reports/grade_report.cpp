@@ -13,7 +13,7 @@ namespace grades {
 namespace {
 enum class PrintOrder { ByStudent = 1, ByTeacher, ByBoth };
 struct Options {
-  GradeRange range;
+  GradesAndTerms range;
   PrintOrder order = PrintOrder::ByStudent;
   std::vector<int> grades;  // their numbers
 };
@@ -24,7 +24,7 @@ std::optional<Options> optionsDialog(const std::string& title) {
   const DlgScope dialog(162);
   Win_SetTitle(dialog, title);
   Options options;
-  GradeRangeItems range(termList, options.range);
+  GradesAndTermsItems range(termList, options.range);
   Radio_Check(orders, static_cast<int>(options.order));
   CellList grades(gradeList, nullptr);
   for (int number = 0; const GradeValueRow& grade : CurrentAdminInfo->GradeValues)
@@ -64,7 +64,7 @@ std::vector<ListColumn<Row>> columns(const char* periodTitle) {
 }
 
 void preview(const std::string& title, const Options& options, const std::vector<Row>& rows) {
-  const GradeRange& range = options.range;
+  const GradesAndTerms& range = options.range;
   TableReport<Row> report(
       columns("Period"),
       {.name = title,

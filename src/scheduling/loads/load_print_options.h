@@ -2,7 +2,7 @@
 // Window: the term, the grades and the order of courses for Load Print and for the Course Disaggregation Data.
 #include "scheduling/report_options.h"
 
-struct LoadPrintOptions : scheduling::GradeRange {
+struct LoadPrintOptions : GradeRange {
   scheduling::CourseSort sort = scheduling::CourseSort::Number;
   TermType term = Term::Year;
   bool SplitMaleFemale = false;  // Load Print

@@ -10,8 +10,8 @@ constexpr int LastGrade = 12, AnyGrade = 999'999'999;
 // Runs the dialog that was opened last, for options that are a GradeRange.
 template <class Options>
 bool AskForGrades(Dialog dialog, Options& options, int highest, std::vector<Field<Options>> others = {}) {
-  others.insert(others.begin(), {Field_Number(FromGradeField, &GradeRange::from, 0, highest),
-                                 Field_Number(ToGradeField, &GradeRange::to, 0, highest)});
+  others.insert(others.begin(), {Field_Number(FromGradeField, &GradeRange::fromGrade, 0, highest),
+                                 Field_Number(ToGradeField, &GradeRange::toGrade, 0, highest)});
   return Dlg_AskOptions(dialog, std::move(others), options);
 }
 }  // namespace graduation

@@ -14,13 +14,4 @@ Students StudentsWhere(const std::function<bool(Student)>& wanted, bool (*order)
 Students StudentsAt(const std::vector<int>& recordNumbers);
 
 inline bool IsReported(Student student) { return !student.IsIncludeInMarss; }  // to the state
-
-struct GradeRange {
-  int from = 9, to = 9;
-  bool holds(Student student) const { return student.Grade >= from && student.Grade <= to; }
-  void putInOrder() {
-    if (from > to) std::swap(from, to);
-  }
-  bool operator==(const GradeRange&) const = default;
-};
 }  // namespace graduation

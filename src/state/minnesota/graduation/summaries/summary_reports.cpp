@@ -30,7 +30,7 @@ struct Counts {
   std::vector<StudentCount> students{};
   int invalidResults = 0;
 
-  std::string gradesText() const { return Fmt("Grade %d to %d", grades.from, grades.to); }
+  std::string gradesText() const { return Fmt("Grade %d to %d", grades.fromGrade, grades.toGrade); }
   std::string levelText() const { return "Level: " + LevelName(level); }
   std::string studentsText() const { return Fmt("Student Count: %zu", students.size()); }
 };
@@ -95,7 +95,7 @@ void askAndRun(const char* title, void (*run)(GradeRange, int level)) {
   struct HighStandardsReportOptions : GradeRange {
     int level = HighLevel;
     bool operator==(const HighStandardsReportOptions&) const = default;
-  } options;
+  } options{{9, 9}};
   {
     const DlgScope dialog(269);
     Win_SetTitle(dialog, title);

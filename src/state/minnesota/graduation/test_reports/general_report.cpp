@@ -70,7 +70,7 @@ void RunBasicStandardsGeneralReport(GradeRange grades, const ResultsChoice& choi
        {"Result", 6, Align::Left, resultOf},
        {"Comment", 16, Align::Left, CommentOf, {}, LongText::Wrap}},
       {.name = "Basic Standards General Report",
-       .titles = {Fmt("Basic Standards General Report for Grades %d to %d.", grades.from, grades.to),
+       .titles = {Fmt("Basic Standards General Report for Grades %d to %d.", grades.fromGrade, grades.toGrade),
                   Fmt("Results Included :  %s", choice.name)},
        .none = "No student of these grades has such a result.",
        .textFile = [&] { writeFile(lines); }});
@@ -88,6 +88,6 @@ bool BasicStandardsGeneralDialog(BasicStandardsGeneralOptions& options) {
 
 void BasicStandardsGeneralReport() {
   using namespace graduation;
-  BasicStandardsGeneralOptions options;
+  BasicStandardsGeneralOptions options{{9, 9}};
   if (BasicStandardsGeneralDialog(options)) RunBasicStandardsGeneralReport(options, choices[options.choice - 1]);
 }

@@ -53,7 +53,7 @@ void RunMcaGeneralReport(const McaReportOptions& options) {
   for (const StudentSummaryRecord* student : ReportedStudentsIn(options))
     for (const StandardsBasicRow& test : results->of(student->StuRefNum, McaRecord))
       lines.push_back({student, 0, test});
-  const ReportLine choices{{Fmt("For Grades %d to %d", options.from, options.to), 14},
+  const ReportLine choices{{Fmt("For Grades %d to %d", options.fromGrade, options.toGrade), 14},
                            {"Grade tests given: " + McaGradeChoices[options.gradeTested - allGrades], 0, Align::Center},
                            {"Test Area: " + McaAreaChoices[options.area], 92, Align::Right}};
   TableReport<TestLine> report(mcaColumns(), {.name = name,
@@ -75,6 +75,6 @@ bool McaGeneralReportDialog(McaReportOptions& options) {
 }  // namespace graduation
 
 void McaGeneralReport() {
-  graduation::McaReportOptions options{{0, graduation::LastGrade}};
+  graduation::McaReportOptions options;
   if (graduation::McaGeneralReportDialog(options)) graduation::RunMcaGeneralReport(options);
 }

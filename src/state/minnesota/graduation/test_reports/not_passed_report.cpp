@@ -82,15 +82,16 @@ void RunNotPassedStandardsReport(GradeRange grades, const Subject& subject) {
   for (const StudentSummaryRecord* student : ReportedStudentsIn(grades))
     if (!HasPassedBasicStandard(*student, subject.letter, *results) && !excused->contains(student->StuRefNum))
       rows.push_back({{student, results->year(student->StuRefNum)}, rows.size() + 1});
-  TableReport<Listed> report({{"", 4, Align::Right, numberOf},
-                              {"Name", 36, Align::Left, NameOf},
-                              {"Grade", 5, Align::Right, gradeOf},
-                              {"Grad Standard Year", 18, Align::Right, YearOf}},
-                             {.name = "Not-Passed Standards Report",
-                              .titles = {Fmt("Students Grade %d through Grade %d who have NOT PASSED the %s Standard.",
-                                             grades.from, grades.to, TestSubjectName(subject.letter).c_str())},
-                              .none = "There are none.",
-                              .textFile = [&] { writeFile(rows); }});
+  TableReport<Listed> report(
+      {{"", 4, Align::Right, numberOf},
+       {"Name", 36, Align::Left, NameOf},
+       {"Grade", 5, Align::Right, gradeOf},
+       {"Grad Standard Year", 18, Align::Right, YearOf}},
+      {.name = "Not-Passed Standards Report",
+       .titles = {Fmt("Students Grade %d through Grade %d who have NOT PASSED the %s Standard.", grades.fromGrade,
+                      grades.toGrade, TestSubjectName(subject.letter).c_str())},
+       .none = "There are none.",
+       .textFile = [&] { writeFile(rows); }});
   report.add(rows);
   report.preview();
 }
@@ -110,8 +111,8 @@ bool NotPassedStandardsDialog(NotPassedStandardsOptions& options) {
   constexpr ItemId firstSubject = 2401;
   constexpr int count = std::size(subjects);
   const DlgScope dialog(198);
-  Fields<Options> fields({Field_Number(FromGradeField, &GradeRange::from, 0, LastGrade),
-                          Field_Number(ToGradeField, &GradeRange::to, 0, LastGrade),
+  Fields<Options> fields({Field_Number(FromGradeField, &GradeRange::fromGrade, 0, LastGrade),
+                          Field_Number(ToGradeField, &GradeRange::toGrade, 0, LastGrade),
                           Field_Radio(firstSubject, count, &Options::standard)});
   fields.Show(options);
   showRoutes(options.subject());
@@ -122,7 +123,7 @@ bool NotPassedStandardsDialog(NotPassedStandardsOptions& options) {
     const int before = options.standard;
     if (fields.Accept(hit, options) && (hit == OK || hit == Cancel)) return hit == OK;
     if (options.standard == before) continue;
-    options.from = options.subject().usualFirstGrade;
+    options.fromGrade = options.subject().usualFirstGrade;
     fields.Show(options);
     showRoutes(options.subject());
     DlgItem_SelectText(FromGradeField);

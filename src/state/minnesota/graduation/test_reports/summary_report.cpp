@@ -78,9 +78,10 @@ void RunBasicStandardsSummaryReport(GradeRange grades) {
   const std::optional<GradResults> results = LoadResultsToShow();
   if (!results) return;
   const auto columns = summaryColumns();
-  TableReport<SubjectCounts> report(columns, {.name = title,
-                                              .titles = {Fmt("%s for Grades %d to %d.", title, grades.from, grades.to)},
-                                              .none = "No students found in the selected grade range."});
+  TableReport<SubjectCounts> report(
+      columns, {.name = title,
+                .titles = {Fmt("%s for Grades %d to %d.", title, grades.fromGrade, grades.toGrade)},
+                .none = "No students found in the selected grade range."});
   for (const auto& [year, group] : TallyBasicStandardsSummary(grades, *results)) {
     report.together([&] {
       report.addCells(
@@ -101,6 +102,6 @@ bool BasicStandardsSummaryDialog(GradeRange& grades) {
 }  // namespace graduation
 
 void BasicStandardsSummaryReport() {
-  graduation::GradeRange grades;
+  GradeRange grades{9, 9};
   if (graduation::BasicStandardsSummaryDialog(grades)) graduation::RunBasicStandardsSummaryReport(grades);
 }
