@@ -24,7 +24,12 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
   return Num_FromTyped(DlgItem_GetText(item), decimals);
 }
 
-bool FieldText_GoesOn(std::string_view decimals, std::string_view typed) { return typed.starts_with(decimals); }
+// Something was put in behind the first decimal. Whoever types a number anew has no more decimals than stood there.
+bool FieldText_GoesOn(std::string_view decimals, std::string_view typed) {
+  const auto [rest, other] = std::ranges::mismatch(decimals, typed);
+  return typed.size() > decimals.size() && rest > decimals.begin() + decimals.find('.') + 1 &&
+         typed.ends_with(std::string_view(rest, decimals.end()));
+}
 
 Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
   std::string text = DlgItem_GetText(item);

@@ -79,7 +79,7 @@ TEST(Alerts, AreAnsweredWithoutALookByWhoKnowsThem) {
                {Alert::SaveChanges, "Alt+Y", "", Answer::Yes},
                {Alert::SaveChanges, "Alt+N", "Alt+N", Answer::No},  // in many windows it means New
                {Alert::SaveChanges, "7 Return", "Alt+N", Answer::No},
-               {Alert::SaveChanges, "7 Tab", "Alt+N", Answer::No},
+               {Alert::YesNo, "7", "Tab Tab Return Return", Answer::No},  // typed on from field to field
                {Alert::SaveChanges, "Tab Alt+Y", "Alt+N", Answer::No},
                {Alert::ReplaceOfficeCode, "Return", "", Answer::No},
                {Alert::Done, "Return", "", Answer::Yes},
@@ -90,7 +90,7 @@ TEST(Alerts, AreAnsweredWithoutALookByWhoKnowsThem) {
     SCOPED_TRACE(atOnce);
     UiScript ui;
     ui.stream(atOnce, UiScript::OneByOne);
-    if (*afterALook) ui.key(afterALook);
+    ui.stream(afterALook, UiScript::WithPauses);
     EXPECT_EQ(Alert_Question(alert), answer);
   }
 }

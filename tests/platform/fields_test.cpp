@@ -185,7 +185,9 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
                         {tenths, "256.1", "256.1", 7, "from 0.0 to 256.0"},
                         {cents, "$1,250.5", "1250.50", 125050},
                         {cents, "1.005", "1.01", 101},
+                        {tenths, "0.57", "0.6", 6},
                         {cents, "0.0730", "0.0730", 7, "two numbers in one"},  // 30 was typed behind what stood there
+                        {cents, "0.0307", "0.0307", 7, "two numbers in one"},  // and into it
                         {cents, "-.58", "-0.58", -58},
                         {cents, "1,25", "1,25", 7, "\"1,25\""},
                         {cents, "42949672.96", "42949672.96", 7, "\"42949672.96\""},
