@@ -51,7 +51,7 @@ TEST_F(PeriodReports, OfADayHaveASignInSectionInSomeDistricts) {
 }
 
 TEST_F(PeriodReports, OfAReasonListEveryDay) {
-  ui.type(1102, "2").pick(2701, 2).click(OK);
+  ui.type(1102, "4").type(1103, "2").pick(2701, 2).click(OK);
   print();
   PeriodReportForAReasonCommand();
   EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 4 | A E  1 | A E  1"));
