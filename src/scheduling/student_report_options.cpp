@@ -53,8 +53,9 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCal
     if (hit == Cancel) return false;
     if (hit == chooseReasons) ValidReasonsDialog(options.Reasons);
     if (hit != OK || !CompleteStudentChoice(which, options.students)) continue;
-    options.FromDay = std::min(days.from, days.to);
-    options.ToDay = std::max(options.FromDay, std::min(std::max(days.from, days.to), LastDayWithDate(calendar)));
+    Days_PutInOrder(days.from, days.to, calendar);
+    options.FromDay = days.from;
+    options.ToDay = days.to;
     return true;
   }
 }

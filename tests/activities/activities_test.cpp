@@ -163,6 +163,7 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
 
   ui.row(source, 1).click(1062);
   askForFile().cell(list, {0, 0}).click(erase).answer("Delete the record of Adams, Jo in Band, 17-18", "Yes");
+  ui.type("Ad");
   failingOnce(save)
       .click(select)
       .type("Ch")
@@ -180,11 +181,11 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
 }
 
 TEST_F(Activities, TheNextDeleteTakesTheRecordBelow) {
-  constexpr ItemId erase = 1061, save = 1063;
+  constexpr ItemId erase = 1061;
   const StudentActivities three{inBand, inArt, {adams, 2015, "ART", "7"}};
   EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Activities_Student(errors, adams, three)));
   ui.cell(list, {1, 0}).click(erase).answer("in Art, 16-17", "Yes").click(erase).answer("in Art, 15-16", "Yes");
-  ui.click(save).click(OK);
+  ui.type("Baker").key("Return").answer("Save changes?", "Yes").click(OK);
   EditStudentActivities();
   EXPECT_THAT(*ReadStudentActivities(adams), ElementsAre(inBand));
 }

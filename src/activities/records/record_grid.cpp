@@ -8,7 +8,7 @@
 
 namespace activities {
 namespace {
-constexpr ItemId recordList = 2601, commendationList = 2603, deleteButton = 1061, readOnlyLabel = 2702;
+constexpr ItemId recordList = 2601, commendationList = 2603, readOnlyLabel = 2702;
 using Record = StudentActivityRec;
 
 std::string commentOf(const Record& record) { return record.Comment.str(); }
@@ -77,14 +77,13 @@ bool RecordGrid::accept(ItemId hit) {
   if (list_.selected != before) showCommendations();
   if (!accepted || list_.readOnly || list_.selected < 0) return accepted;
   if (const auto chosen = commendations_.Chosen(hit)) toggle(chosen->CommendationID);
-  if (hit == deleteButton &&
+  if (hit == DeleteButton &&
       Alert_Question(Alert::Delete, {toDelete(list_.rows[list_.selected], definitions_)}) == Answer::Yes) {
     const int place = list_.selected;
     list_.rows.erase(list_.rows.begin() + place);
     list_.Show(std::move(list_.rows));
     list_.changed = true;
     select(std::min(place, List_CountRows(list_) - 1));
-    DlgItem_SelectText(recordList);  // the button turns grey with the last record
   }
   return true;
 }
@@ -105,7 +104,7 @@ void RecordGrid::add(const Record& record) {
 
 void RecordGrid::enableButtons() const {
   DlgItem_Enable(SaveButton, list_.changed);
-  DlgItem_Enable(deleteButton, list_.selected >= 0 && !list_.readOnly);
+  DlgItem_Enable(DeleteButton, list_.selected >= 0 && !list_.readOnly);
 }
 
 void RecordGrid::select(int row) {

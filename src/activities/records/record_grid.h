@@ -7,7 +7,7 @@
 #include "reports/table_report.h"
 
 namespace activities {
-constexpr ItemId SourceList = 2602, PrintButton = 1062, SaveButton = 1063;
+constexpr ItemId SourceList = 2602, DeleteButton = 1061, PrintButton = 1062, SaveButton = 1063;
 
 struct Definitions {  // as a window has read them; it reads them again when it finds a record of something else
   static std::optional<Definitions> load();

@@ -51,6 +51,7 @@ class RostersWindow {
     if (!grid_.accept(hit)) return Then::Stay;
     if (hit == OK) return leave() ? Then::Close : Then::Stay;
     if (hit == SaveButton && save()) return load();
+    if (hit == DeleteButton) DlgItem_SelectText(SourceList);  // or the next name would be a comment
     if (hit == PrintButton) PrintActivityRoster();
     if (chosen)
       grid_.add({StuRefNumOf(*chosen), CurrentSchoolYear, activityID_, std::to_string(MemoryList[*chosen].Grade)});

@@ -51,9 +51,9 @@ class StudentActivitiesWindow : public StudentFrame {
 
   Then handle(ItemId hit) override {
     if (hit == PrintButton) PrintStudentActivities();
-    if (!chosen_) return Then::Stay;
-    grid_.add({student().StuRefNum, CurrentSchoolYear, chosen_->ActivityID, GradeCodeText(student().Grade)});
-    DlgItem_SelectText(find);  // Page Down leads to the next student from there; in the list it would scroll
+    if (chosen_)
+      grid_.add({student().StuRefNum, CurrentSchoolYear, chosen_->ActivityID, GradeCodeText(student().Grade)});
+    if (chosen_ || hit == DeleteButton) DlgItem_SelectText(find);  // for the next student, also by Page Down
     return Then::Stay;
   }
 

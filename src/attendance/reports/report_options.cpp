@@ -10,17 +10,15 @@ constexpr int LastGrade = 12, LastCode = 9;
 constexpr int ComparisonMenu = 4400, EthnicityMenu = 4600;
 constexpr ItemId sortByGrade = 1001;
 
-// Nobody is counted on a day that has no date.
-void putInOrder(DaysAndGrades& ranges, const SchoolCalendar& calendar) {
-  if (ranges.toDay < ranges.fromDay) std::swap(ranges.fromDay, ranges.toDay);
-  ranges.toDay = std::max(ranges.fromDay, std::min(ranges.toDay, LastDayWithDate(calendar)));
-  ranges.GradeRange::putInOrder();
-}
-
 void showItems(ItemId first, ItemId last, bool shown) {
   for (ItemId item = first; item <= last; ++item) DlgItem_Show(item, shown);
 }
 }  // namespace
+
+void DaysAndGrades::putInOrder(const SchoolCalendar& calendar) {
+  Days_PutInOrder(fromDay, toDay, calendar);
+  GradeRange::putInOrder();
+}
 
 TallyOptions AttendanceReportOptions::tally() const {
   TallyOptions options{.days = days(), .ethnicChoice = ethnicChoice};
@@ -69,7 +67,7 @@ std::optional<AttendanceReportOptions> ReportByStudentDialog(std::string_view ti
     showCodes();
     if (!options.allCodes) DlgItem_SelectText(fromCounty);
   }
-  putInOrder(options, calendar);
+  options.putInOrder(calendar);
   return options;
 }
 
@@ -98,7 +96,7 @@ std::optional<AbsentTardyOptions> AbsentTardyCheckDialog(const SchoolCalendar& c
     if (hit == Cancel) return {};
     if (hit == OK) break;
   }
-  putInOrder(options, calendar);
+  options.putInOrder(calendar);
   return options;
 }
 

@@ -20,6 +20,7 @@ struct DaysAndGrades : GradeRange {
   int fromDay = 1, toDay = 1;  // day numbers
 
   DayRange days() const { return {fromDay - 1, toDay - 1}; }
+  void putInOrder(const SchoolCalendar&);  // hides that of the grades alone
   bool operator==(const DaysAndGrades&) const = default;
 };
 

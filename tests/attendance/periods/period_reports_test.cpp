@@ -51,11 +51,34 @@ TEST_F(PeriodReports, OfADayHaveASignInSectionInSomeDistricts) {
 }
 
 TEST_F(PeriodReports, OfAReasonListEveryDay) {
-  ui.type(1102, "2").pick(2701, 2).click(OK);
+  ui.type(1102, "4").type(1103, "2").pick(2701, 2).click(OK);
   print();
   PeriodReportForAReasonCommand();
   EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 4 | A E  1 | A E  1"));
   EXPECT_THAT(page(0), Not(Contains(HasSubstr("T U"))));
+}
+
+TEST_F(PeriodReports, OfFormerDaysHaveWhoHasLeftSince) {
+  constexpr ItemId random = 2402, find = 1107;
+  StudentSummaryRecord berg = MemoryList[Berg];
+  berg.IsMember = false;
+  EXPECT_TRUE(WriteStudentRecord_Summary(Berg, berg));
+  store(Berg, {{3, NonmemberDay}, {4, NonmemberDay}});
+  ui.type(1101, "2").click(OK);
+  print();
+  PeriodReportForADayCommand();
+  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | AE 1 | AE 1"));
+  ui.type(1101, "3").click(OK).answer("Everyone present on day # 3.");
+  PeriodReportForADayCommand();
+  ui.pick(2701, 2).click(OK);
+  print();
+  PeriodReportForAReasonCommand();
+  EXPECT_THAT(page(1), Contains("102 | Berg, Jo | 2 | A E  1 | A E  1"));
+  EXPECT_THAT(page(1), Not(Contains(HasSubstr("Berg, Jo | 3"))));
+  ui.click(random).type(find, "berg").click(OK);
+  print();
+  PeriodReportForAStudentCommand();
+  EXPECT_THAT(page(2), Contains("Abs Ex | . | . | 2 | 2 | . | . | . | ."));
 }
 
 TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
@@ -96,7 +119,7 @@ TEST_F(PeriodReports, OfTeachersTakeNoMoreStatementsForMoreOfThem) {
 }
 
 TEST_F(PeriodReports, OfAStudentHaveTotalsAndAreExported) {
-  ui.type(1101, "102").type(1102, "102").click(OK);
+  ui.click(2401).type(1101, "102").type(1102, "102").click(OK);
   print();
   PeriodReportForAStudentCommand();
   EXPECT_THAT(page(0), Contains("Abs Ex | . | . | 4 | 4 | . | . | . | ."));

@@ -54,12 +54,14 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
 }
 
 TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
-  constexpr ItemId save = 1062, cutoffs = 1064, fullOf12 = 1114, halfOfKindergarten = 1113, fullOfKindergarten = 1126;
+  constexpr ItemId save = 1062, cutoffs = 1064, halfOf12 = 1101, fullOf12 = 1114, halfOfKindergarten = 1113,
+                   fullOfKindergarten = 1126;
   MemList_Set({});
   ui.click(cutoffs).type(fullOf12, "5").type(halfOfKindergarten, "4").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
   ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save);
-  ui.answer("Half-day cutoff is 0, so one late arrival is half a day of absence").click(OK).click(Cancel);
+  ui.answer("Half-day cutoff is 0, so one late arrival is half a day of absence");
+  ui.click(cutoffs).type(halfOf12, "2").click(OK).click(save).click(OK).click(Cancel);  // 1 to 11 have no periods
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=12"), 5);
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=0"), 6);

@@ -23,11 +23,6 @@ std::string reasonOf(const MarkedDay& day, int period) {
   return Fmt("%2d %s", day.row.Reason[period], reasonName(day.row.Reason[period]).c_str());
 }
 
-int memberWith(std::uint32_t stuRefNum) {  // the record number; 0: none
-  const int recordNumber = MemList_FindStudent(stuRefNum);
-  return recordNumber && MemoryList[recordNumber].IsMember ? recordNumber : 0;
-}
-
 struct DayReport {
   const SchoolCalendar& calendar;
   int number;
@@ -164,16 +159,23 @@ struct DayReport {
   }
 };
 
-std::optional<std::vector<MarkedDay>> studentsOf(int day) {  // none: the user has been told
+// Who was a member on that day. None: the user has been told.
+std::optional<std::vector<MarkedDay>> studentsOf(int day) {
   SqlErrorList e;
   std::vector<MarkedDay> students;
-  const Rc rc = ReadOfOpenBuildings([&](AdminInfoRecord&, int) {
+  std::vector<std::int64_t> refNums;
+  std::map<std::uint32_t, std::uint8_t> codes;
+  Rc rc = ReadOfOpenBuildings([&](AdminInfoRecord&, int) {
     PeriodDay marks;
     const Rc read = marks.fetch(e, day, false);
-    for (const auto& [student, row] : marks.rows())
-      if (const int recordNumber = memberWith(student)) students.push_back({recordNumber, row});
+    for (const auto& [student, row] : marks.rows()) {
+      refNums.push_back(student);
+      if (const int recordNumber = MemList_FindStudent(student)) students.push_back({recordNumber, row});
+    }
     return read;
   });
+  if (SqlSucceeded(rc)) rc = SqlFetchDay_Attendance(e, static_cast<std::int16_t>(day), refNums, codes);
+  std::erase_if(students, [&](const MarkedDay& marked) { return !isMemberDay(codes[marked.row.StuRefNum]); });
   if (SqlSucceeded(rc)) return students;
   DisplaySqlError("Error reading period attendance record.", e);
   return {};
@@ -189,7 +191,7 @@ std::optional<std::vector<MarkedDay>> daysWithReason(const DayReasonOptions& opt
   };
   std::vector<MarkedDay> days;
   for (int recordNumber = 1; recordNumber < std::ssize(MemoryList); ++recordNumber)
-    if (const StudentSummaryRecord& student = MemoryList[recordNumber]; student.IsInUse && student.IsMember)
+    if (const StudentSummaryRecord& student = MemoryList[recordNumber]; student.IsInUse)
       for (const PeriodAttendanceRow& row : marks->of(student.StuRefNum, options.beginDay, options.endDay))
         if (hasReason(row)) days.push_back({recordNumber, row});
   std::ranges::sort(days, [](const MarkedDay& a, const MarkedDay& b) {

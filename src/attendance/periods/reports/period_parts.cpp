@@ -41,7 +41,7 @@ std::optional<DayReasonOptions> DayOrReasonOptionsDialog(AskFor ask, const Schoo
     if (hit == Cancel) return {};
     if (fields.Accept(hit, options) && hit == OK) break;
   }
-  if (options.beginDay > options.endDay) std::swap(options.beginDay, options.endDay);
+  Days_PutInOrder(options.beginDay, options.endDay, calendar);
   return options;
 }
 

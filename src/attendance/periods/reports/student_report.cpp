@@ -186,8 +186,7 @@ void PeriodReportForAStudentCommand() {
                                           .titles = {ReportLine(days, 0, Align::Center)},
                                           .textFile = [&] { writeText(students, *calendar); },
                                           .htmlFile = [&] { writeHtml(students, days, *calendar); }});
-  for (const Student& student : students)
-    if (student.summary().IsMember) addStudent(report, student, options.Reasons);
+  for (const Student& student : students) addStudent(report, student, options.Reasons);
   report.preview();
 }
 
