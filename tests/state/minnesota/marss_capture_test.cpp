@@ -5,6 +5,7 @@
 #include "attendance/special_days.h"
 #include "marss_school.h"
 #include "session/school_data.h"
+#include "state/minnesota/calculation/marss_calculation.h"
 #include "state/minnesota/capture/marss_checks.h"
 #include "state/minnesota/combine/combine_files.h"
 #include "students/records/lunch_records.h"
@@ -290,6 +291,53 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   EXPECT_THAT(print(),
               HasSubstr("16 students have no membership days yet.  Choose Data - Calculate Attendance first."));
   EXPECT_THAT(printedText(), testing::Not(HasSubstr("2 | Line 1")));
+}
+
+TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
+  constexpr const char *again = "Line 1 has other days in attendance by now.  Calculate attendance again.",
+                       *split = "Line 1 has other days in attendance by now.  End it on the last day before";
+  const auto beAway = [](Pupil& p, int first, int last) {
+    for (int day = first; day <= last; ++day) p.attendance.AttendanceValue[day - 1] = NonmemberDay;
+  };
+  const struct {
+    const char* since;
+    std::function<void(Pupil&)> change;
+    const char* finding = nullptr;
+  } cases[] = {{"nothing", [](Pupil&) {}},
+               {"an absence",
+                [](Pupil& p) {
+                  p.attendance.AttendanceValue[80] = ComposeAttDayCode({AbsE, Pres});
+                },
+                again},
+               {"left", [&](Pupil& p) { beAway(p, 81, 255); }, again},
+               {"left, and came back", [&](Pupil& p) { beAway(p, 81, 90); }, split},
+               {"and the days were typed",
+                [&](Pupil& p) {
+                  beAway(p, 81, 90);
+                  p.lines[0].MembershipDays -= 10;
+                  p.lines[0].DaysAttended -= 100;
+                }},
+               {"an end code was typed", [](Pupil& p) { p.lines[0].StatusEndCode = 9; }},
+               {"days of a homebound child",
+                [](Pupil& p) {
+                  p.lines[0].IsHomeBound = true;
+                  p.lines[0].MembershipDays = 60;
+                }},
+               {"days of a child without attendance", [](Pupil& p) {
+                  p.summary.IncludeInAttendance = true;
+                  p.lines[0].MembershipDays = 60;
+                }}};
+  CurrentAdminInfo->SchoolData = schoolData;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.since);
+    Pupil student = pupil(1, "Olson", 12);
+    marss::calculateLines(student.lines, student.attendance, 1);
+    c.change(student);
+    const std::vector<std::string> findings =
+        marss::checkDays({.summary = &student.summary, .attendance = &student.attendance, .lines = student.lines});
+    ASSERT_EQ(findings.size(), c.finding ? 1u : 0u);
+    EXPECT_TRUE(!c.finding || findings[0].starts_with(c.finding)) << findings[0];
+  }
 }
 
 TEST_F(MarssCapture, FilesOfOneKindAreCombined) {
