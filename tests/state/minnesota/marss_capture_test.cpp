@@ -235,6 +235,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[2].lines[1].Grade = grade12;
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
+  students[3].summary.IsMember = false;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
   for (const Pupil& each : students) store(each);
   ASSERT_TRUE(WriteStudentLunchRecord(StuRefNumOf(4), {.LunchStatus = 'F'}));
@@ -252,6 +253,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "2 | Membership days cannot exceed instructional days.\n"
                                 "3 | Has a status line in grade 12, and is in grade 9.\n"
                                 "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"
+                                "4 | Has left, and line 1 has no end date.\n"
                                 "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
                                 "4 | Economic indicator is 0; in food service meals are free.\n"
@@ -276,7 +278,10 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   Pupil returned = add(1);
   returned.attendance.AttendanceValue[60] = NonmemberDay;
   store(returned);
-  store(add(2));
+  Pupil left = add(2);
+  left.summary.IsMember = false;
+  left.lines[0].StatusEndDate = 0;  // which the calculation sets
+  store(left);
   run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05' WHERE StudentID=1");
   SpecialDaysGrid snow{};
   snow[72].fill(NoSchool);
@@ -286,6 +291,7 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
                                        "1 | Line 1 has no membership days.  End it on the last day"));
   EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
+  EXPECT_THAT(printedText(), testing::Not(HasSubstr("no end date")));
 
   for (int number = 3; number < 2 + tooManyToName; ++number) store(add(number));
   EXPECT_THAT(print(),

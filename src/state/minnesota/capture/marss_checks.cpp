@@ -163,6 +163,11 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent> stude
   return findings;
 }
 
+std::vector<std::string> checkEnd(const RunStudent& student) {
+  if (student.summary->IsMember || student.lines.empty() || student.lines.back().StatusEndDate != 0) return {};
+  return {Fmt("Has left, and line %zu has no end date.", student.lines.size())};
+}
+
 std::vector<std::string> checkDays(const RunStudent& student) {
   const auto daysOf = [](const MarssStatusLine& line) { return std::pair(line.MembershipDays, line.DaysAttended); };
   const bool isLeftOut = student.summary->IncludeInAttendance;  // so whatever somebody has typed is right
