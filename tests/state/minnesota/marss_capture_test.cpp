@@ -236,6 +236,9 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
   students[3].summary.IsMember = false;
+  students[2].general.ResidentDistrict = 625;  // the own one, and the lines have another
+  for (MarssStatusLine& line : students[2].lines) line.ResidentDistrictNumber = 11, line.StateAidCategory = 1;
+  students[3].general.ResidentDistrict = 11;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
   for (const Pupil& each : students) store(each);
   ASSERT_TRUE(WriteStudentLunchRecord(StuRefNumOf(4), {.LunchStatus = 'F'}));
@@ -257,6 +260,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
                                 "4 | Economic indicator is 0; in food service meals are free.\n"
+                                "4 | Resident district is on no status line; in Edit > Edit Student Data it is 11.\n"
                                 "4 | First day (Add Student) is missing; in Edit > Edit Student Data the entry date is "
                                 "10/02/17.\n"));
 }

@@ -206,6 +206,8 @@ std::vector<std::string> checkStatusLines(const RunStudent& student) {
 std::vector<std::string> checkOtherWindows(const RunStudent& student, const SchoolCalendar& calendar) {
   const GeneralStudentRow& general = *student.general;
   const auto isInSpecialEducation = [](auto& line) { return isOfKind(line, LineKind::SpecialEducation); };
+  const int resident = general.ResidentDistrict;
+  const bool isOnSomeLine = std::ranges::count(student.lines, resident, &MarssStatusLine::ResidentDistrictNumber) > 0;
   const char lunch = student.lunch->LunchStatus;
   std::vector<std::string> findings;
   addFindings(findings,
@@ -215,6 +217,8 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                 "Migrant is not ticked; in Edit > Edit Student Data it is Yes."},
                {(lunch == 'F' || lunch == 'R') && general.MN_EconomicIndicator == 0,
                 Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
+               {resident && resident != ownDistrict() && !isOnSomeLine,
+                Fmt("Resident district is on no status line; in Edit > Edit Student Data it is %d.", resident)},
                {LacksFirstDay(*student.contacts, *student.attendance, calendar),
                 Fmt("First day (Add Student) is missing; in Edit > Edit Student Data the entry date is %s.",
                     Date_ToText(EntryDateOf(*student.contacts)).c_str())}});
