@@ -304,8 +304,8 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
 }
 
 TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
-  constexpr const char *again = "Line 1 has other days in attendance by now.  Calculate attendance again.",
-                       *split = "Line 1 has other days in attendance by now.  End it on the last day before";
+  constexpr const char *again = "Line 1 has other days by now.  Calculate attendance again.",
+                       *split = "Line 1 has other days by now.  End it on the last day before";
   const auto beAway = [](Pupil& p, int first, int last) {
     for (int day = first; day <= last; ++day) p.attendance.AttendanceValue[day - 1] = NonmemberDay;
   };

@@ -178,8 +178,7 @@ std::vector<std::string> checkDays(const RunStudent& student) {
   for (std::size_t n = 0; n < now.size(); ++n) {
     const MarssStatusLine& line = student.lines[n];
     if (!lacksDays(line) && (isLeftOut || daysOf(line) == daysOf(now[n]))) continue;
-    findings.push_back(Fmt("Line %zu has %s.  %s", n + 1,
-                           lacksDays(line) ? "no membership days" : "other days in attendance by now",
+    findings.push_back(Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "other days by now",
                            leftDuring(*student.attendance, now[n])
                                ? "End it on the last day before the student left, begin another one with the return, "
                                  "and calculate attendance again."
