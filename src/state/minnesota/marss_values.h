@@ -31,6 +31,7 @@ inline bool hasNoPercent(const MarssStatusLine& line) {
 
 // Its days are what the district reports, not what attendance says.
 bool hasUncountedAid(const MarssStatusLine&);
+inline bool countsDays(const MarssStatusLine& line) { return !hasNoPercent(line) && !hasUncountedAid(line); }
 
 // Which lines a list or a printout takes.
 enum class LineKind { Any = 1, Nonresident, SpecialEducation, PostSecondary, AidCategoryNotZero, PercentNot100 };

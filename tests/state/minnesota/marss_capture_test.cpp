@@ -5,6 +5,7 @@
 #include "attendance/special_days.h"
 #include "marss_school.h"
 #include "session/school_data.h"
+#include "state/minnesota/calculation/marss_calculation.h"
 #include "state/minnesota/capture/marss_checks.h"
 #include "state/minnesota/combine/combine_files.h"
 #include "students/records/lunch_records.h"
@@ -234,6 +235,10 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[2].lines[1].Grade = grade12;
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
+  students[3].summary.IsMember = false;
+  students[2].general.ResidentDistrict = 625;  // the own one, and the lines have another
+  for (MarssStatusLine& line : students[2].lines) line.ResidentDistrictNumber = 11, line.StateAidCategory = 1;
+  students[3].general.ResidentDistrict = 11;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
   for (const Pupil& each : students) store(each);
   ASSERT_TRUE(WriteStudentLunchRecord(StuRefNumOf(4), {.LunchStatus = 'F'}));
@@ -251,9 +256,11 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "2 | Membership days cannot exceed instructional days.\n"
                                 "3 | Has a status line in grade 12, and is in grade 9.\n"
                                 "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"
+                                "4 | Has left, and line 1 has no end date.\n"
                                 "4 | Special education status is below 4; in Edit > Edit Student Data it is ticked.\n"
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
                                 "4 | Economic indicator is 0; in food service meals are free.\n"
+                                "4 | Resident district is on no status line; in Edit > Edit Student Data it is 11.\n"
                                 "4 | First day (Add Student) is missing; in Edit > Edit Student Data the entry date is "
                                 "10/02/17.\n"));
 }
@@ -275,7 +282,10 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   Pupil returned = add(1);
   returned.attendance.AttendanceValue[60] = NonmemberDay;
   store(returned);
-  store(add(2));
+  Pupil left = add(2);
+  left.summary.IsMember = false;
+  left.lines[0].StatusEndDate = 0;  // which the calculation sets
+  store(left);
   run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05' WHERE StudentID=1");
   SpecialDaysGrid snow{};
   snow[72].fill(NoSchool);
@@ -285,11 +295,59 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
                                        "1 | Line 1 has no membership days.  End it on the last day"));
   EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
+  EXPECT_THAT(printedText(), testing::Not(HasSubstr("no end date")));
 
   for (int number = 3; number < 2 + tooManyToName; ++number) store(add(number));
   EXPECT_THAT(print(),
               HasSubstr("16 students have no membership days yet.  Choose Data - Calculate Attendance first."));
   EXPECT_THAT(printedText(), testing::Not(HasSubstr("2 | Line 1")));
+}
+
+TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
+  constexpr const char *again = "Line 1 has other days by now.  Calculate attendance again.",
+                       *split = "Line 1 has other days by now.  End it on the last day before";
+  const auto beAway = [](Pupil& p, int first, int last) {
+    for (int day = first; day <= last; ++day) p.attendance.AttendanceValue[day - 1] = NonmemberDay;
+  };
+  const struct {
+    const char* since;
+    std::function<void(Pupil&)> change;
+    const char* finding = nullptr;
+  } cases[] = {{"nothing", [](Pupil&) {}},
+               {"an absence",
+                [](Pupil& p) {
+                  p.attendance.AttendanceValue[80] = ComposeAttDayCode({AbsE, Pres});
+                },
+                again},
+               {"left", [&](Pupil& p) { beAway(p, 81, 255); }, again},
+               {"left, and came back", [&](Pupil& p) { beAway(p, 81, 90); }, split},
+               {"and the days were typed",
+                [&](Pupil& p) {
+                  beAway(p, 81, 90);
+                  p.lines[0].MembershipDays -= 10;
+                  p.lines[0].DaysAttended -= 100;
+                }},
+               {"an end code was typed", [](Pupil& p) { p.lines[0].StatusEndCode = 9; }},
+               {"days of a homebound child",
+                [](Pupil& p) {
+                  p.lines[0].IsHomeBound = true;
+                  p.lines[0].MembershipDays = 60;
+                }},
+               {"days of a child without attendance", [](Pupil& p) {
+                  p.summary.IncludeInAttendance = true;
+                  p.lines[0].MembershipDays = 60;
+                }}};
+  CurrentAdminInfo->SchoolData = schoolData;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.since);
+    Pupil student = pupil(1, "Olson", 12);
+    marss::calculateLines(student.lines, student.attendance, 1);
+    c.change(student);
+    const std::vector<std::string> findings =
+        marss::checkDays({.summary = &student.summary, .attendance = &student.attendance, .lines = student.lines});
+    ASSERT_EQ(findings.size(), c.finding ? 1u : 0u);
+    EXPECT_TRUE(!c.finding || findings[0].starts_with(c.finding)) << findings[0];
+  }
 }
 
 TEST_F(MarssCapture, FilesOfOneKindAreCombined) {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <ranges>
+
 #include "marss_school.h"
 #include "session/course_table.h"
 #include "sql/other_tables.h"
@@ -144,8 +146,17 @@ TEST(StarGradeLevel, IsTheFirstSpanThatHoldsTheClass) {
 
 TEST_F(Star, AnImportRefreshesOrReplacesAssignmentsAllOrNothing) {
   using star::Timeframe;
-  enroll(pupil(1, "Aho", 9), 1);
-  enroll(pupil(2, "Berg", 10), 1);
+  constexpr int inDecember = 100;
+  for (Pupil left : {pupil(1, "Aho", 9), pupil(2, "Berg", 10)}) {
+    left.summary.IsMember = false;
+    std::ranges::fill(left.attendance.AttendanceValue | std::views::drop(inDecember), NonmemberDay);
+    enroll(left, 1);
+  }
+  Pupil newcomer = pupil(4, "Eng", 12), neverCame = pupil(5, "Foss", 12);
+  std::ranges::fill(newcomer.attendance.AttendanceValue | std::views::take(inDecember), NonmemberDay);
+  neverCame.summary.IsMember = false;
+  enroll(newcomer, 1);
+  enroll(neverCame, 1);
   enroll(pupil(3, "Dahl", 11), 2);
   LicensedStaffRec ofAnotherBuilding = smith;
   ofAnotherBuilding.Index = 1;

@@ -26,6 +26,8 @@ bool keepsItsEnd(const MarssStatusLine& line, const MarssStatusLine* next) {
          (line.StatusStartDate > latestRegularStart || line.StatusEndCode == endOfReporting);
 }
 
+bool attends(const MarssStatusLine& line) { return !line.IsHomeBound && line.StateAidCategory != aidWithoutAttendance; }
+
 constexpr bool isOfLastDay(int endCode) {
   return endCode == graduated || endCode == graduatedByPlan || endCode >= endOfYear;
 }
@@ -54,19 +56,14 @@ class Calculation {
     double membership = 0;
     for (int number = 0; MarssStatusLine & line : lines) {
       ++number;
-      const bool isExcluded = hasNoPercent(line) || hasUncountedAid(line);
-      if (isExcluded || !isMemberThroughout(line)) {
+      if (!countsDays(line) || !isMemberThroughout(line)) {
         shouldCoverYear = false;
-        if (!isExcluded)
+        if (countsDays(line))
           findings.push_back(Fmt(
               "Record %d was not calculated.  Attendance record indicates Nonmember for some days in range.", number));
         continue;
       }
-      const MembershipDays days = CalcMemberAndAttendedDays(line.Grade, line.StatusStartDate, line.StatusEndDate);
-      const bool attends = !line.IsHomeBound && line.StateAidCategory != aidWithoutAttendance;
-      line.MembershipDays = static_cast<std::int16_t>(days.member);
-      line.DaysAttended = static_cast<std::int16_t>(attends ? days.present * 10 : 0);
-      membership += days.member;
+      membership += countDaysOf(line);
       if (line.Grade != lines[0].Grade || line.StatusStartDate < firstDay || line.StatusEndDate < firstDay)
         shouldCoverYear = false;
     }
@@ -74,6 +71,13 @@ class Calculation {
         CalcMemberAndAttendedDays(lines[0].Grade, firstDay, school_.YearCapture).member != membership)
       findings.push_back("Attendance and Membership were calculated, but Status dates didn't match attendance record.");
     return findings;
+  }
+
+  double countDaysOf(MarssStatusLine& line) const {  // the answer: days of membership, with halves
+    const MembershipDays days = CalcMemberAndAttendedDays(line.Grade, line.StatusStartDate, line.StatusEndDate);
+    line.MembershipDays = static_cast<std::int16_t>(days.member);
+    line.DaysAttended = static_cast<std::int16_t>(attends(line) ? days.present * 10 : 0);
+    return days.member;
   }
 
  private:
@@ -128,5 +132,15 @@ std::vector<std::string> calculateLines(std::vector<MarssStatusLine>& lines, con
   const Calculation calculation(attendance, buildingIndex);
   calculation.endLastLines(lines);
   return calculation.countDays(lines);
+}
+
+std::vector<MarssStatusLine> linesByAttendance(std::vector<MarssStatusLine> lines, const AttendanceRec& attendance,
+                                               int buildingIndex) {
+  if (!AdminInfoOfBuilding(buildingIndex)) return lines;
+  const Calculation calculation(attendance, buildingIndex);
+  calculation.endLastLines(lines);
+  for (MarssStatusLine& line : lines)
+    if (countsDays(line) && attends(line)) calculation.countDaysOf(line);
+  return lines;
 }
 }  // namespace marss

@@ -10,4 +10,7 @@ namespace marss {
 // With the school data and special days of the student's building, which have been read. Answers with what the user
 // should look into.
 std::vector<std::string> calculateLines(std::vector<MarssStatusLine>&, const AttendanceRec&, int buildingIndex);
+// The lines as they would end by now, each with its days as a member, also when the student was away in between. Where
+// attendance doesn't say who was present, the days are those that somebody has typed.
+std::vector<MarssStatusLine> linesByAttendance(std::vector<MarssStatusLine>, const AttendanceRec&, int buildingIndex);
 }  // namespace marss

@@ -103,17 +103,20 @@ void addStudentFindings(Report& report, const Students& students, const StudentS
                     static_cast<int>(awaiting)));
   report.gap(2);
   report.line({"Student #", numberEnd, Align::Right});
-  for (const RunStudent& student : students) {
-    std::vector<std::string> findings = checkStatusLines(student);
-    if (startedLep.contains(student.summary->StuRefNum))
-      findings.push_back("If LEP start date, LEP participation must be YES.");
-    if (isFinal && !(isEarly && awaitsCalculation(student)))
-      std::ranges::move(linesWithoutDays(student), std::back_inserter(findings));
-    std::ranges::move(checkOtherWindows(student, calendar), std::back_inserter(findings));
+  const auto add = [&](const RunStudent& student, const std::vector<std::string>& findings) {
     for (const std::string& finding : findings)
       report.line({ReportText{std::to_string(student.summary->StudentID), numberEnd, Align::Right},
                    ReportText{finding, findingStart}});
+  };
+  for (const RunStudent& student : students) {
+    add(student, checkStatusLines(student));
+    if (!isFinal) add(student, checkEnd(student));
+    if (startedLep.contains(student.summary->StuRefNum))
+      add(student, {"If LEP start date, LEP participation must be YES."});
+    add(student, checkOtherWindows(student, calendar));
   }
+  if (!isFinal || isEarly) return;
+  for (const RunStudent& student : students) add(student, checkDays(student));  // last: they may be everybody's
 }
 
 void CheckMarssSchoolData(const Students& students, const StudentSet& startedLep,

@@ -7,6 +7,7 @@
 #include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "state/minnesota/calculation/marss_calculation.h"
 #include "students/records/attendance_record.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
@@ -29,9 +30,7 @@ int shortestDay(int grade) {  // minutes, from grade 1 on
   return grade <= gradeIndex(3) ? 300 : grade == gradeIndex(4) ? 330 : 360;
 }
 
-bool lacksDays(const MarssStatusLine& line) {
-  return line.MembershipDays == 0 && !hasNoPercent(line) && !hasUncountedAid(line);
-}
+bool lacksDays(const MarssStatusLine& line) { return line.MembershipDays == 0 && countsDays(line); }
 
 bool leftDuring(const AttendanceRec& attendance, const MarssStatusLine& line) {
   for (int day = std::max<int>(line.StatusStartDate, 1); day <= std::min<int>(line.StatusEndDate, SchoolDayCount);
@@ -164,15 +163,27 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent> stude
   return findings;
 }
 
-std::vector<std::string> linesWithoutDays(const RunStudent& student) {
+std::vector<std::string> checkEnd(const RunStudent& student) {
+  if (student.summary->IsMember || student.lines.empty() || student.lines.back().StatusEndDate != 0) return {};
+  return {Fmt("Has left, and line %zu has no end date.", student.lines.size())};
+}
+
+std::vector<std::string> checkDays(const RunStudent& student) {
+  const auto daysOf = [](const MarssStatusLine& line) { return std::pair(line.MembershipDays, line.DaysAttended); };
+  const bool isLeftOut = student.summary->IncludeInAttendance;  // so whatever somebody has typed is right
+  const std::vector<MarssStatusLine> now =
+      linesByAttendance({student.lines.begin(), student.lines.end()}, *student.attendance,
+                        BuildingIndexOfNumber(student.summary->DbBuildingNumber));
   std::vector<std::string> findings;
-  for (int number = 0; const MarssStatusLine& line : student.lines)
-    if (++number; lacksDays(line))
-      findings.push_back(Fmt(leftDuring(*student.attendance, line)
-                                 ? "Line %d has no membership days.  End it on the last day before the student left, "
-                                   "begin another one with the return, and calculate attendance again."
-                                 : "Line %d has no membership days.  Calculate attendance again.",
-                             number));
+  for (std::size_t n = 0; n < now.size(); ++n) {
+    const MarssStatusLine& line = student.lines[n];
+    if (!lacksDays(line) && (isLeftOut || daysOf(line) == daysOf(now[n]))) continue;
+    findings.push_back(Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "other days by now",
+                           leftDuring(*student.attendance, now[n])
+                               ? "End it on the last day before the student left, begin another one with the return, "
+                                 "and calculate attendance again."
+                               : "Calculate attendance again."));
+  }
   return findings;
 }
 
@@ -194,6 +205,8 @@ std::vector<std::string> checkStatusLines(const RunStudent& student) {
 std::vector<std::string> checkOtherWindows(const RunStudent& student, const SchoolCalendar& calendar) {
   const GeneralStudentRow& general = *student.general;
   const auto isInSpecialEducation = [](auto& line) { return isOfKind(line, LineKind::SpecialEducation); };
+  const int resident = general.ResidentDistrict;
+  const bool isOnSomeLine = std::ranges::count(student.lines, resident, &MarssStatusLine::ResidentDistrictNumber) > 0;
   const char lunch = student.lunch->LunchStatus;
   std::vector<std::string> findings;
   addFindings(findings,
@@ -203,6 +216,8 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                 "Migrant is not ticked; in Edit > Edit Student Data it is Yes."},
                {(lunch == 'F' || lunch == 'R') && general.MN_EconomicIndicator == 0,
                 Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
+               {resident && resident != ownDistrict() && !isOnSomeLine,
+                Fmt("Resident district is on no status line; in Edit > Edit Student Data it is %d.", resident)},
                {LacksFirstDay(*student.contacts, *student.attendance, calendar),
                 Fmt("First day (Add Student) is missing; in Edit > Edit Student Data the entry date is %s.",
                     Date_ToText(EntryDateOf(*student.contacts)).c_str())}});

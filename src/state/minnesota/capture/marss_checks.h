@@ -21,8 +21,11 @@ std::vector<std::string> checkSchoolData(const GradesInUse&);
 std::vector<std::string> checkDaysInSession(const GradesInUse&);  // at the end of the year, with the special days
 std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
-std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known, with attendance
-bool awaitsCalculation(const RunStudent&);                     // likewise
+std::vector<std::string> checkEnd(
+    const RunStudent&);  // in the fall, when no calculation ends the lines of who has left
+// At the end of the year, with the special days: lines without days, or with others than attendance has by now.
+std::vector<std::string> checkDays(const RunStudent&);
+bool awaitsCalculation(const RunStudent&);  // likewise: some line has no days yet
 // What another window says of the student, and his file does not.
 std::vector<std::string> checkOtherWindows(const RunStudent&, const SchoolCalendar&);
 }  // namespace marss
