@@ -51,6 +51,7 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
     case Letter: return Str_UpperCopy(typed.substr(0, 1));
     case Date: return DateKeyOfText(typed);
     case Grade: return gradeBound(typed);
+    case Name: return NameKey(typed);
     default: return Str_UpperCopy(typed);
   }
 }
@@ -120,6 +121,13 @@ double DateKey(Seconds1904 date) {
 double DateKeyOfText(std::string_view text) { return DateKey(CriterionDate(text).value_or(0)); }
 
 double MonthFirstDateKey(double key) { return std::fmod(key, 10000) * 10000 + std::trunc(key / 10000); }
+
+std::string NameKey(std::string_view name) {
+  const std::size_t comma = name.find(',');
+  if (comma == name.npos) return Str_UpperCopy(name);
+  constexpr char beforeAnyOther = '\1';  // "Moore, Zoe" stands before "Moore Lake, Ann"
+  return Str_UpperCopy(Str_Trim(name.substr(0, comma)) + beforeAnyOther + Str_Trim(name.substr(comma + 1)));
+}
 
 double GradeKey(const StudentSummaryRecord& student) {
   return student.Grade == 0 ? GradeLevelIndex(student) : student.Grade + kindergartenKey;

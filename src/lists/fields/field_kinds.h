@@ -16,7 +16,7 @@ using FieldKey = std::variant<double, std::string>;
 enum class FieldKind : std::uint8_t {
   None,       // every value passes
   Text,       // each bound counts over its own length: S to S is all that begins with S
-  Name,       // the same, but that one measures: From alone is that name and all behind it
+  Name,       // the same of a NameKey, but that one measures: From alone is that name and all behind it
   WholeText,  // the whole text lies between the bounds
   Contains,   // the text holds From
   Number,     // the whole number that a bound begins with
@@ -59,6 +59,7 @@ double DateKey(int year, int month, int day);               // 20180315; NoDateK
 double DateKey(Seconds1904);
 double DateKeyOfText(std::string_view);        // NoDateKey: empty, or no date
 double MonthFirstDateKey(double key);          // 03152018: birthdays through the year
+std::string NameKey(std::string_view name);    // "Moore, Ann": as names are sorted, last name first
 double GradeKey(const StudentSummaryRecord&);  // KA to KG 0 to 6, then the grades; adults above all
 
 // A date as it is typed into a criterion: without a year it lies in the school year's first, and 2/30 is 3/2.

@@ -110,10 +110,8 @@ void addContactFields(FieldRows& rows, const ContactBlock& block) {
   rows.category(block.category, Right::None, kind);
   add("Desc", "", 16, text({Rows::Contacts, [kind](const RowView& view) { return view.relation(kind); }}));
   add("Cont Name", "", 34,
-      text(last)
-          .testedAs(FieldKind::Name)
+      personName(of([](const Contact& contact) { return contact.LastName.str() + ", " + contact.FirstName.str(); }))
           .shownAs(of(FormatContactName))
-          .sortedBy({anyCase(last), anyCase(first)})
           .inParts({{prefix + "Cont Title", member(&Contact::Title)},
                     {prefix + "Cont First Name", first},
                     {prefix + "Cont Last Name", last}}));

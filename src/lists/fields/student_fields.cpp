@@ -39,8 +39,7 @@ bool isInTitleOne(const RowView& view) {
 }
 
 FieldValue name() {
-  return text(&Summary::LastName)
-      .testedAs(FieldKind::Name)
+  return personName(FormatStudentName_LastFirstM)
       .shownAs(FormatStudentName_LastFirst)
       .sortedBy({anyCase(&Summary::LastName), anyCase(&Summary::FirstName), anyCase(&Summary::MiddleName)})
       .inParts({{"Last Name", &Summary::LastName}, {"First Name", &Summary::FirstName}});

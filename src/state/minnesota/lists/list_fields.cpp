@@ -70,9 +70,8 @@ FieldValue shownAs(FieldValue value, std::function<std::string(const ListedLine&
 }
 
 FieldValue name() {
-  const auto key = [](const ListedLine& row) {  // what parts the names sorts before any letter
-    const Summary& student = *row.summary;
-    return Str_UpperCopy(student.LastName.str() + '\1' + student.FirstName.str() + '\1' + student.MiddleName.str());
+  const auto key = [](const ListedLine& row) {
+    return NameKey(FormatStudentName_LastFirst(*row.summary) + '\1' + row.summary->MiddleName.str());
   };
   return {FieldKind::Name, [](const ListedLine& row) { return FormatStudentName_LastFirst(*row.summary); }, key};
 }
