@@ -8,7 +8,8 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using Listing = ListSchool;
-constexpr int locker = 30, primaryRelation = 307, primaryName = 308, primaryCity = 310, emergencyRelation = 341;
+constexpr int locker = 30, lunchStatus = 68, primaryRelation = 307, primaryName = 308, primaryCity = 310,
+              emergencyRelation = 341;
 
 TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
   add("Active");
@@ -34,12 +35,14 @@ TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
 }
 
 TEST_F(Listing, TakesWhomARangeMeans) {
-  for (const char* firstName : {"Al", "Kay", "Lee"}) {
+  for (const auto& [firstName, lunch] : {std::pair("Al", 'F'), {"Kay", 'R'}, {"Lee", ' '}}) {
     const std::uint32_t student = add("Moore", [&](StudentsRow& s) { s.FirstName = firstName; });
+    written(SqlSave_StudentLunch(errors, student, {.LunchStatus = lunch}));
     link(student, {{1, "Mother", firstName}});
   }
   const std::tuple<int, Bounds, Texts> cases[] = {{FieldId::Name, {"moore, b", "Moore, K"}, {"1002"}},
-                                                  {primaryName, {"kay, e", ""}, {"1002", "1003"}}};
+                                                  {primaryName, {"kay, e", ""}, {"1002", "1003"}},
+                                                  {lunchStatus, {"F", "R"}, {"1001", "1002"}}};
   for (const auto& [field, bounds, students] : cases)
     EXPECT_EQ(rowsOf(listOf({FieldId::StudentID}, {{field, bounds}})), students) << field;
 }

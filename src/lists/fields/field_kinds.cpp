@@ -48,7 +48,8 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
     case Decimal: return LeadingNumber(typed).value_or(0);
     case YesNo:
     case IsYes: return firstLetter(typed) == 'Y' ? 1. : 0.;
-    case Letter: return Str_UpperCopy(typed.substr(0, 1));
+    case Letter:
+    case LunchStatus: return Str_UpperCopy(typed.substr(0, 1));
     case Date: return DateKeyOfText(typed);
     case Grade: return gradeBound(typed);
     case Name: return NameKey(typed);
@@ -60,7 +61,12 @@ bool isYesOrNo(FieldKind kind) { return kind == FieldKind::YesNo || kind == Fiel
 bool isDay(FieldKind kind) { return kind == FieldKind::Date || kind == FieldKind::Day; }
 bool isMeasured(FieldKind kind) { return kind == FieldKind::Name || kind == FieldKind::Decimal || isDay(kind); }
 
+std::size_t lunchPlace(const FieldKey& letter) {
+  return std::string_view("AFR").find(std::get<std::string>(letter));  // any other letter pays
+}
+
 std::partial_ordering compare(FieldKind kind, const FieldKey& key, const FieldKey& bound) {
+  if (kind == FieldKind::LunchStatus) return lunchPlace(key) <=> lunchPlace(bound);
   if (kind != FieldKind::Text && kind != FieldKind::Name) return key <=> bound;
   const std::string& text = std::get<std::string>(bound);
   return std::get<std::string>(key).compare(0, text.size(), text) <=> 0;

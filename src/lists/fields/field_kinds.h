@@ -21,14 +21,15 @@ enum class FieldKind : std::uint8_t {
   Contains,   // the text holds From
   Number,     // the whole number that a bound begins with
   Decimal,
-  YesNo,   // key 1 and 0; a bound is yes when it begins with Y or y, else no
-  IsYes,   // the same, but equal to From
-  Letter,  // the first character
-  Date,    // DateKey
-  Day,     // the number of a school day; 0: none
-  Grade,   // GradeKey
-  Active,  // "A" and "I"; bounds also Y and N, and of adults C and D
-  Chosen   // the code whose number is From
+  YesNo,        // key 1 and 0; a bound is yes when it begins with Y or y, else no
+  IsYes,        // the same, but equal to From
+  Letter,       // the first character
+  LunchStatus,  // the same, in the order free, reduced, paying
+  Date,         // DateKey
+  Day,          // the number of a school day; 0: none
+  Grade,        // GradeKey
+  Active,       // "A" and "I"; bounds also Y and N, and of adults C and D
+  Chosen        // the code whose number is From
 };
 
 // Nothing typed is no limit; one value alone is meant; backwards is turned round.

@@ -281,7 +281,7 @@ void addStudentFields(FieldRows& rows) {
 
   rows.category("Lunch", Right::Sensitive);
   rows.add(68, "Lunch Status", "Lunch", 9, {All, All},
-           letter({Rows::Lunch, lunchLetter}).shownAs({Rows::Lunch, lunchText}));
+           letter({Rows::Lunch, lunchLetter}).shownAs({Rows::Lunch, lunchText}).testedAs(FieldKind::LunchStatus));
 
   rows.category("Race-Ethnicity");
   constexpr OfferedIn racesAsked{MN | ND | IA | WI | NE, MN | ND | IA | WI | NE};
