@@ -8,7 +8,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using Listing = ListSchool;
-constexpr int locker = 30, lunchStatus = 68, primaryRelation = 307, primaryName = 308, primaryCity = 310,
+constexpr int busNumber = 7, locker = 30, lunchStatus = 68, primaryRelation = 307, primaryName = 308, primaryCity = 310,
               emergencyRelation = 341;
 
 TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
@@ -35,14 +35,18 @@ TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
 }
 
 TEST_F(Listing, TakesWhomARangeMeans) {
-  for (const auto& [firstName, lunch] : {std::pair("Al", 'F'), {"Kay", 'R'}, {"Lee", ' '}}) {
-    const std::uint32_t student = add("Moore", [&](StudentsRow& s) { s.FirstName = firstName; });
+  for (const auto& [firstName, lunch, bus] : {std::tuple("Al", 'F', 12), {"Kay", 'R', 0}, {"Lee", ' ', 0}}) {
+    const std::uint32_t student = add("Moore", [&](StudentsRow& s) {
+      s.FirstName = firstName;
+      s.BusNumber = static_cast<std::int16_t>(bus);
+    });
     written(SqlSave_StudentLunch(errors, student, {.LunchStatus = lunch}));
     link(student, {{1, "Mother", firstName}});
   }
   const std::tuple<int, Bounds, Texts> cases[] = {{FieldId::Name, {"moore, b", "Moore, K"}, {"1002"}},
                                                   {primaryName, {"kay, e", ""}, {"1002", "1003"}},
-                                                  {lunchStatus, {"F", "R"}, {"1001", "1002"}}};
+                                                  {lunchStatus, {"F", "R"}, {"1001", "1002"}},
+                                                  {busNumber, {"", ""}, {"1002", "1003"}}};
   for (const auto& [field, bounds, students] : cases)
     EXPECT_EQ(rowsOf(listOf({FieldId::StudentID}, {{field, bounds}})), students) << field;
 }

@@ -14,12 +14,13 @@ struct StudentSummaryRecord;
 using FieldKey = std::variant<double, std::string>;
 
 enum class FieldKind : std::uint8_t {
-  None,       // every value passes
-  Text,       // each bound counts over its own length: S to S is all that begins with S
-  Name,       // the same of a NameKey, but that one measures: From alone is that name and all behind it
-  WholeText,  // the whole text lies between the bounds
-  Contains,   // the text holds From
-  Number,     // the whole number that a bound begins with
+  None,         // every value passes
+  Text,         // each bound counts over its own length: S to S is all that begins with S
+  Name,         // the same of a NameKey, but that one measures: From alone is that name and all behind it
+  WholeText,    // the whole text lies between the bounds
+  Contains,     // the text holds From
+  Number,       // the whole number that a bound begins with; 0: none
+  GradeNumber,  // the same, but 0 is a grade
   Decimal,
   YesNo,        // key 1 and 0; a bound is yes when it begins with Y or y, else no
   IsYes,        // the same, but equal to From
@@ -34,7 +35,7 @@ enum class FieldKind : std::uint8_t {
 
 // Nothing typed is no limit; one value alone is meant; backwards is turned round.
 // From alone means just that where one looks for something, as a bus or a city, and all from there on where one
-// measures: names, decimals, dates and days. Neither of a date or day means who has none.
+// measures: names, decimals, dates and days. Neither of a number, date or day means who has none.
 class KeyRange {
  public:
   KeyRange(FieldKind, std::string_view from, std::string_view to);

@@ -47,6 +47,7 @@ TEST_F(MarssLists, RowsAreSelectedAndSorted) {
                {{.ranges = range("Name", "Sm", "sm")}, "2:1 1:1"},
                {{.ranges = range("Name", "small, j", "smith, a")}, "2:1"},
                {{.ranges = range("Grade", "PS", "KG")}, "2:1"},
+               {{.ranges = range("Grade", "", "")}, "3:1 2:1 1:1"},
                {{.ranges = range("Grade", "10", "12")}, "3:1"},
                {{.ranges = range("Attend Days", "10", "20")}, "1:1"},
                {{.ranges = range("Attend Days", "5", "")}, "1:1 1:21"},

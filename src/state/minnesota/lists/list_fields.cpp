@@ -77,7 +77,8 @@ FieldValue name() {
 }
 
 FieldValue grade() {
-  return shownAs(number([](const ListedLine& row) { return isPreschool(row.line) ? preschoolKey : row.line.Grade; }),
+  const auto key = [](const ListedLine& row) { return isPreschool(row.line) ? preschoolKey : row.line.Grade; };
+  return shownAs(testedAs(FieldKind::GradeNumber, number(key)),
                  [](const ListedLine& row) { return gradeText(row.line); });
 }
 
