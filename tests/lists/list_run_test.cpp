@@ -8,7 +8,8 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using Listing = ListSchool;
-constexpr int locker = 30, primaryRelation = 307, primaryCity = 310, emergencyRelation = 341;
+constexpr int busNumber = 7, locker = 30, lunchStatus = 68, primaryRelation = 307, primaryName = 308, primaryCity = 310,
+              emergencyRelation = 341;
 
 TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
   add("Active");
@@ -31,6 +32,23 @@ TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
   list.picked = {3, 2, 1, 999};
   ui.answer("1 of the 3 students that you picked");
   EXPECT_THAT(rowsOf(list), ElementsAre("1001", "1003")) << "the criteria still apply";
+}
+
+TEST_F(Listing, TakesWhomARangeMeans) {
+  for (const auto& [firstName, lunch, bus] : {std::tuple("Al", 'F', 12), {"Kay", 'R', 0}, {"Lee", ' ', 0}}) {
+    const std::uint32_t student = add("Moore", [&](StudentsRow& s) {
+      s.FirstName = firstName;
+      s.BusNumber = static_cast<std::int16_t>(bus);
+    });
+    written(SqlSave_StudentLunch(errors, student, {.LunchStatus = lunch}));
+    link(student, {{1, "Mother", firstName}});
+  }
+  const std::tuple<int, Bounds, Texts> cases[] = {{FieldId::Name, {"moore, b", "Moore, K"}, {"1002"}},
+                                                  {primaryName, {"kay, e", ""}, {"1002", "1003"}},
+                                                  {lunchStatus, {"F", "R"}, {"1001", "1002"}},
+                                                  {busNumber, {"", ""}, {"1002", "1003"}}};
+  for (const auto& [field, bounds, students] : cases)
+    EXPECT_EQ(rowsOf(listOf({FieldId::StudentID}, {{field, bounds}})), students) << field;
 }
 
 TEST_F(Listing, SortsByOneKeyAfterTheOther) {

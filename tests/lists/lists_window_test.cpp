@@ -169,6 +169,8 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
   EXPECT_EQ(asked(), (ListCriterion{FieldId::Advisor, Bounds{"7", ""}}));
   find("Gifted").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{17, Bounds{"Y", ""}}));
+  find("spec ed").key("Return").key("Return");  // the heading of that name stands first
+  EXPECT_EQ(asked(), (ListCriterion{107, Bounds{"Y", ""}}));
   find("HHist Category").pick(2701, "Condition").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::HealthCategory, ChosenCode{21}}));
   find("Activity").row(2602, 1).row(2602, 0).click(OK);

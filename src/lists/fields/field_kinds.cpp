@@ -43,23 +43,32 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
   using enum FieldKind;
   switch (kind) {
     case Number:
+    case GradeNumber:
     case Day:
     case Chosen: return std::trunc(LeadingNumber(typed).value_or(0));
     case Decimal: return LeadingNumber(typed).value_or(0);
     case YesNo:
     case IsYes: return firstLetter(typed) == 'Y' ? 1. : 0.;
-    case Letter: return Str_UpperCopy(typed.substr(0, 1));
+    case Letter:
+    case LunchStatus: return Str_UpperCopy(typed.substr(0, 1));
     case Date: return DateKeyOfText(typed);
     case Grade: return gradeBound(typed);
+    case Name: return NameKey(typed);
     default: return Str_UpperCopy(typed);
   }
 }
 
 bool isYesOrNo(FieldKind kind) { return kind == FieldKind::YesNo || kind == FieldKind::IsYes; }
+bool isNumber(FieldKind kind) { return kind == FieldKind::Number || kind == FieldKind::Decimal; }
 bool isDay(FieldKind kind) { return kind == FieldKind::Date || kind == FieldKind::Day; }
 bool isMeasured(FieldKind kind) { return kind == FieldKind::Name || kind == FieldKind::Decimal || isDay(kind); }
 
+std::size_t lunchPlace(const FieldKey& letter) {
+  return std::string_view("AFR").find(std::get<std::string>(letter));  // any other letter pays
+}
+
 std::partial_ordering compare(FieldKind kind, const FieldKey& key, const FieldKey& bound) {
+  if (kind == FieldKind::LunchStatus) return lunchPlace(key) <=> lunchPlace(bound);
   if (kind != FieldKind::Text && kind != FieldKind::Name) return key <=> bound;
   const std::string& text = std::get<std::string>(bound);
   return std::get<std::string>(key).compare(0, text.size(), text) <=> 0;
@@ -75,6 +84,7 @@ std::string boundText(FieldKind kind, std::string_view typed) {
 KeyRange::KeyRange(FieldKind kind, std::string_view from, std::string_view to) : kind_(kind) {
   using enum FieldKind;
   if (isYesOrNo(kind) && from.empty()) from = "N";
+  if (isNumber(kind) && from.empty() && to.empty()) from = to = "0";
   if (kind == IsYes || (to.empty() && !isMeasured(kind))) to = from;
   if (!from.empty()) from_ = kind == Active ? activeBound(from, from) : boundOf(kind, from);
   if (!to.empty()) to_ = kind == Active ? activeBound(to, from) : boundOf(kind, to);
@@ -106,8 +116,8 @@ bool IsBound(FieldKind kind, std::string_view typed) {
            std::ranges::any_of(GradeLevels,
                                [&](const GradeLevel& level) { return Str_CompareNoCase(typed, level.text) == 0; });
   const auto end = typed.find_first_not_of("+-.0123456789");  // the name of a code may follow
-  const bool isNumber = kind == FieldKind::Number || kind == FieldKind::Decimal;
-  return !isNumber || (LeadingNumber(typed) && (end == typed.npos || typed[end] == ' '));
+  return !(isNumber(kind) || kind == FieldKind::GradeNumber) ||
+         (LeadingNumber(typed) && (end == typed.npos || typed[end] == ' '));
 }
 
 double DateKey(int year, int month, int day) { return month && day ? year * 10000 + month * 100 + day : NoDateKey; }
@@ -120,6 +130,13 @@ double DateKey(Seconds1904 date) {
 double DateKeyOfText(std::string_view text) { return DateKey(CriterionDate(text).value_or(0)); }
 
 double MonthFirstDateKey(double key) { return std::fmod(key, 10000) * 10000 + std::trunc(key / 10000); }
+
+std::string NameKey(std::string_view name) {
+  const std::size_t comma = name.find(',');
+  if (comma == name.npos) return Str_UpperCopy(name);
+  constexpr char beforeAnyOther = '\1';  // "Moore, Zoe" stands before "Moore Lake, Ann"
+  return Str_UpperCopy(Str_Trim(name.substr(0, comma)) + beforeAnyOther + Str_Trim(name.substr(comma + 1)));
+}
 
 double GradeKey(const StudentSummaryRecord& student) {
   return student.Grade == 0 ? GradeLevelIndex(student) : student.Grade + kindergartenKey;

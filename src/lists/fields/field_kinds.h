@@ -14,26 +14,28 @@ struct StudentSummaryRecord;
 using FieldKey = std::variant<double, std::string>;
 
 enum class FieldKind : std::uint8_t {
-  None,       // every value passes
-  Text,       // each bound counts over its own length: S to S is all that begins with S
-  Name,       // the same, but that one measures: From alone is that name and all behind it
-  WholeText,  // the whole text lies between the bounds
-  Contains,   // the text holds From
-  Number,     // the whole number that a bound begins with
+  None,         // every value passes
+  Text,         // each bound counts over its own length: S to S is all that begins with S
+  Name,         // the same of a NameKey, but that one measures: From alone is that name and all behind it
+  WholeText,    // the whole text lies between the bounds
+  Contains,     // the text holds From
+  Number,       // the whole number that a bound begins with; 0: none
+  GradeNumber,  // the same, but 0 is a grade
   Decimal,
-  YesNo,   // key 1 and 0; a bound is yes when it begins with Y or y, else no
-  IsYes,   // the same, but equal to From
-  Letter,  // the first character
-  Date,    // DateKey
-  Day,     // the number of a school day; 0: none
-  Grade,   // GradeKey
-  Active,  // "A" and "I"; bounds also Y and N, and of adults C and D
-  Chosen   // the code whose number is From
+  YesNo,        // key 1 and 0; a bound is yes when it begins with Y or y, else no
+  IsYes,        // the same, but equal to From
+  Letter,       // the first character
+  LunchStatus,  // the same, in the order free, reduced, paying
+  Date,         // DateKey
+  Day,          // the number of a school day; 0: none
+  Grade,        // GradeKey
+  Active,       // "A" and "I"; bounds also Y and N, and of adults C and D
+  Chosen        // the code whose number is From
 };
 
 // Nothing typed is no limit; one value alone is meant; backwards is turned round.
 // From alone means just that where one looks for something, as a bus or a city, and all from there on where one
-// measures: names, decimals, dates and days. Neither of a date or day means who has none.
+// measures: names, decimals, dates and days. Neither of a number, date or day means who has none.
 class KeyRange {
  public:
   KeyRange(FieldKind, std::string_view from, std::string_view to);
@@ -59,6 +61,7 @@ double DateKey(int year, int month, int day);               // 20180315; NoDateK
 double DateKey(Seconds1904);
 double DateKeyOfText(std::string_view);        // NoDateKey: empty, or no date
 double MonthFirstDateKey(double key);          // 03152018: birthdays through the year
+std::string NameKey(std::string_view name);    // "Moore, Ann": as names are sorted, last name first
 double GradeKey(const StudentSummaryRecord&);  // KA to KG 0 to 6, then the grades; adults above all
 
 // A date as it is typed into a criterion: without a year it lies in the school year's first, and 2/30 is 3/2.

@@ -66,6 +66,11 @@ FieldValue text(Words words) { return valueOf(FieldKind::Text, words, anyCase(wo
 FieldValue wholeText(Words words) { return text(words).testedAs(FieldKind::WholeText); }
 FieldValue letter(Words words) { return text(words).testedAs(FieldKind::Letter); }
 
+FieldValue personName(Words lastFirst) {
+  return valueOf(FieldKind::Name, lastFirst,
+                 {lastFirst.rows, [=](const RowView& view) { return NameKey(lastFirst(view)); }});
+}
+
 FieldValue number(Integer value) {
   return valueOf(FieldKind::Number, written(value, [](std::int64_t n) { return std::to_string(n); }), numberOf(value));
 }

@@ -73,6 +73,7 @@ FieldValue nothing();  // shows nothing, lets everybody pass and sorts as equal
 FieldValue text(Words);
 FieldValue wholeText(Words);
 FieldValue letter(Words);
+FieldValue personName(Words lastFirst);  // "Moore, Ann"
 FieldValue number(Integer);
 FieldValue numberIn(Words);              // shown as the text, compared as the number that it begins with
 FieldValue scaled(Integer, int digits);  // stored in tenths or hundredths

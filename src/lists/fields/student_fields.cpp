@@ -39,8 +39,7 @@ bool isInTitleOne(const RowView& view) {
 }
 
 FieldValue name() {
-  return text(&Summary::LastName)
-      .testedAs(FieldKind::Name)
+  return personName(FormatStudentName_LastFirstM)
       .shownAs(FormatStudentName_LastFirst)
       .sortedBy({anyCase(&Summary::LastName), anyCase(&Summary::FirstName), anyCase(&Summary::MiddleName)})
       .inParts({{"Last Name", &Summary::LastName}, {"First Name", &Summary::FirstName}});
@@ -282,7 +281,7 @@ void addStudentFields(FieldRows& rows) {
 
   rows.category("Lunch", Right::Sensitive);
   rows.add(68, "Lunch Status", "Lunch", 9, {All, All},
-           letter({Rows::Lunch, lunchLetter}).shownAs({Rows::Lunch, lunchText}));
+           letter({Rows::Lunch, lunchLetter}).shownAs({Rows::Lunch, lunchText}).testedAs(FieldKind::LunchStatus));
 
   rows.category("Race-Ethnicity");
   constexpr OfferedIn racesAsked{MN | ND | IA | WI | NE, MN | ND | IA | WI | NE};

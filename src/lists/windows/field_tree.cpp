@@ -23,7 +23,11 @@ void FieldTree::select(int field) {
 
 bool FieldTree::enterCategory() {
   if (!list_.Selected() || !selectedFields().empty()) return false;
-  List_SelectRow(list_, List_FirstSelected(list_) + 1);
+  const auto& rows = list_.Rows();
+  const auto first = rows.begin() + List_FirstSelected(list_) + 1;
+  const auto end = std::ranges::find(first, rows.end(), nullptr, &Row::field);
+  const auto own = std::ranges::find(first, end, list_.Selected()->label, &Row::label);
+  List_SelectRow(list_, static_cast<int>((own == end ? first : own) - rows.begin()));
   return true;
 }
 

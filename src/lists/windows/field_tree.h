@@ -11,7 +11,7 @@ class FieldTree {
   FieldTree(ItemId, const FieldCatalogue&, ListHits = {});
 
   void select(int field);  // and opens its category
-  bool enterCategory();    // if one is selected: goes to its first field
+  bool enterCategory();    // if one is selected: goes to its field of the same name, else to its first
   void allowMore() { List_AllowMore(list_); }
   std::vector<const ListField*> selectedFields() const;  // from the top
   const ListField* selected() const;                     // null: nothing, or a category

@@ -70,15 +70,15 @@ FieldValue shownAs(FieldValue value, std::function<std::string(const ListedLine&
 }
 
 FieldValue name() {
-  const auto key = [](const ListedLine& row) {  // what parts the names sorts before any letter
-    const Summary& student = *row.summary;
-    return Str_UpperCopy(student.LastName.str() + '\1' + student.FirstName.str() + '\1' + student.MiddleName.str());
+  const auto key = [](const ListedLine& row) {
+    return NameKey(FormatStudentName_LastFirst(*row.summary) + '\1' + row.summary->MiddleName.str());
   };
   return {FieldKind::Name, [](const ListedLine& row) { return FormatStudentName_LastFirst(*row.summary); }, key};
 }
 
 FieldValue grade() {
-  return shownAs(number([](const ListedLine& row) { return isPreschool(row.line) ? preschoolKey : row.line.Grade; }),
+  const auto key = [](const ListedLine& row) { return isPreschool(row.line) ? preschoolKey : row.line.Grade; };
+  return shownAs(testedAs(FieldKind::GradeNumber, number(key)),
                  [](const ListedLine& row) { return gradeText(row.line); });
 }
 
