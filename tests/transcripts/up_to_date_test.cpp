@@ -177,7 +177,7 @@ TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET IsStudentInGPA=0");
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET GradeNumber=10 WHERE CourseNum=1");
   for (const char* stays : {"Cancel", "Yes", "Yes", "No"}) {
-    ui.answer("otherwise in the GPA or for credit than their course: 1\n\nAdams, Jo: ART, S1, A\n\n", stays);
+    ui.answer("than their course: 1\n\nAdams, Jo: ART, S1, A\n\nLeave them so on the transcripts?", stays);
     if (*stays != 'C') ui.answer("grade: 1\n\nAdams, Jo: ENGLISH, S1, B\n\n", "Yes");
     BringTranscriptsUpToDate();
     std::string counting;
