@@ -252,6 +252,14 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
   ui.answer("differ between transcripts and schedules: 1", "Yes");
   BringTranscriptsUpToDate();
   print();
+  for (const std::string& worth :
+       {SqlName(names::Courses) + " SET Weight=0.25", SqlName(names::SysInfo_GradeValues) + " SET Value=Value+0.3"}) {
+    run("UPDATE " + worth);
+    ui.answer("have other courses or grades of 17-18");
+    print();
+    BringTranscriptsUpToDate();
+    print();
+  }
 }
 
 TEST_F(UpToDate, NothingIsWrittenWithoutTheRightOrTheLockOrAfterAFailure) {
