@@ -232,6 +232,7 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
                {"dropped in the second semester", inEnglish, {pending(Term::Sem2, English)}, true},
                {"dropped, and its grade kept", inEnglish, {stored}, false},
                {"still pending", inEnglish, {pending(Term::Sem1, English)}, false},
+               {"waiting for its class", inEnglish, {pending(Term::Sem1, Algebra)}, false},
                {"another school's", inEnglish, {transferred(pending(Term::Sem1, Art))}, false},
                {"of transcripts alone", inEnglish, {pending(Term::Sem1, Calculus)}, false},
                {"without a grade last year", inEnglish, {line(2017, Term::Sem1, Art, 0)}, false},
@@ -240,7 +241,7 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
   const auto print = [] { EXPECT_TRUE(TranscriptRun::load({.rankTerm = Term::Sem1}, {1})); };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
-    ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({each.given}))));
+    ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({each.given, {Algebra}}))));
     record(1, each.transcript);
     if (each.told)
       ui.answer("have other courses or grades of 17-18 than the schedules, for example that of Adams, Jo.");

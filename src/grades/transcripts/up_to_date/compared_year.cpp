@@ -161,9 +161,13 @@ bool hasOtherCourses(const TranscriptTables& tables, const TranscriptTables& now
   const auto isNew = [&](const TranscriptLine& line) {
     return isIn(transcript, line) ? creditAndValue(tables, line) != creditAndValue(now, line) : line.GradeNumber != 0;
   };
+  const auto waitsForItsClass = [&](int course) {
+    return std::ranges::any_of(student.grades->slots,
+                               [&](const ScheduleSlot& slot) { return slot.course == course && slot.section == 0; });
+  };
   const auto isDropped = [&](const TranscriptLine& line) {  // those from 601 on are on transcripts alone
     return line.Year == OpenTranscriptYear() && !line.GradeNumber && !line.IsTransferGrade &&
-           IsCourseNumber(line.CourseNum) && !isIn(scheduled, line);
+           IsCourseNumber(line.CourseNum) && !isIn(scheduled, line) && !waitsForItsClass(line.CourseNum);
   };
   return std::ranges::any_of(scheduled, isNew) || (!scheduled.empty() && std::ranges::any_of(transcript, isDropped));
 }
