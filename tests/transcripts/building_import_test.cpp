@@ -75,6 +75,10 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
   constexpr std::int16_t newCourse = 603, newGrade = 14;
   EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse, newGrade),
                                                      line(2017, Term::Sem2, newCourse, 0)));
+  run(Fmt("UPDATE 012_Transcript_Courses SET CourseWeight=0.5 WHERE CourseNum=%d", shop));
+  import({"Transcript records imported: 1", "Former records of corrected courses (replaced): 1"});
+  EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse + 1, newGrade),
+                                                     line(2017, Term::Sem2, newCourse, 0)));
   EXPECT_EQ(*TranscriptTables::load()->grade(2017, newGrade, GradingScale::Lowered),
             (TranscriptGrade{2017, 200 + newGrade, "S ", 2, false, true}));
   EXPECT_FALSE(SqlSecondConnection);
@@ -82,6 +86,37 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
   run("DROP TABLE 012_Transcript_Students");
   chooseLowerBuilding().answer("No records eligible for importing.");
   ImportFrom2ndBuildingCommand();
+}
+
+TEST_F(SecondBuildingTranscripts, InACorrectedCourseTakeThePlaceOfTheFormerMark) {
+  constexpr std::int16_t former = 602, other = 603, now = 604;  // SHOP, all of them
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2017, former, "SHOP", 0.5), course(2017, other, "SHOP", 2)}}));
+  theirCourses = {course(2017, theirEnglish, "ENGLISH", 2), course(2017, shop, "SHOP", 1),
+                  course(2017, shopAgain, "SHOP", 2)};
+  const auto s1 = [](std::int16_t course, std::int16_t grade = A) { return line(2017, Term::Sem1, course, grade); };
+  const struct {
+    const char* what;
+    std::vector<TranscriptLine> stored, theirs;
+    std::vector<int> courses;  // afterwards
+  } cases[] = {{"corrected", {s1(former)}, {s1(shop, theirA)}, {now}},
+               {"the grade, too", {s1(former, C)}, {s1(shop, theirA)}, {now}},
+               {"two of one name", {s1(former), s1(other)}, {s1(shop, theirA), s1(shopAgain, theirA)}, {other, now}},
+               {"in another term", {line(2017, Term::Sem2, former, A)}, {s1(shop, theirA)}, {now, former}},
+               {"a transfer grade", {transferred(s1(former))}, {s1(shop, theirA)}, {former, now}},
+               {"no grade there, where he left", {s1(former)}, {s1(shop, 0)}, {former, now}},
+               {"this building's own course", {s1(English)}, {s1(theirEnglish, theirA)}, {English, now + 1}},
+               {"typed here, beside the imported one", {s1(former), s1(now)}, {s1(shop, theirA)}, {former, now}}};
+  const int adams = enroll("Adams", 11, {}), pupilOfAnotherSchool = enroll("Berg", 11, {});
+  record(pupilOfAnotherSchool, {s1(former)});
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.what);
+    record(adams, each.stored);
+    ASSERT_TRUE(ImportFrom2ndBuilding_WriteLines(map(each.theirs).value()));
+    std::vector<int> courses;
+    for (const TranscriptLine& stored : transcriptOf(adams).lines) courses.push_back(stored.CourseNum);
+    EXPECT_EQ(courses, each.courses);
+  }
+  EXPECT_EQ(transcriptOf(pupilOfAnotherSchool).lines.at(0).CourseNum, former);
 }
 
 TEST_F(SecondBuildingTranscripts, AreRefusedWhenDataOrRoomAreLacking) {

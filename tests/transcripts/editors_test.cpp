@@ -146,7 +146,7 @@ TEST_F(EditTranscripts, ANewLineHasTheMarksOfThoseAddedBesideItNotOfAnotherCours
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {
   ui.cell(list, {BaseRow, Year}).cell(list, {BaseRow + 1, Course}).type("Transferred from Ely");
   ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("lose the course and its grade");
-  ui.type("16-17").click(saveButton).click(printButton).click(OK).answer("have other grades");
+  ui.type("16-17").click(saveButton).click(printButton).click(OK).answer("have other courses or grades");
   print().click(OK);
   OpenEditTranscripts();
   EXPECT_EQ(transcriptOf(1), (StudentTranscript{{1001, 0, 0, 0, "Transferred from Ely"}, lines}));
@@ -182,7 +182,7 @@ TEST_F(EditTranscripts, WhoMayOnlyReadReadsAndPrints) {
     EXPECT_TRUE(ui.visible(readOnly));
     EXPECT_FALSE(ui.enabled(deleteButton) || ui.enabled(saveButton));
   });
-  ui.click(printButton).click(OK).answer("have other grades");
+  ui.click(printButton).click(OK).answer("have other courses or grades");
   print().click(OK);
   OpenEditTranscripts();
   EXPECT_THAT(page(0), Contains("16-17 | S1 | ALGEBRA | C | 0.500"));

@@ -17,7 +17,8 @@ namespace {
 class Official : public TranscriptSchool {
  protected:
   static constexpr ItemId byGrade = 2403, from = 1101, to = 1102, records = 2701, firstSemester = 2402;
-  static constexpr const char* others = "have other grades of 17-18 than the schedules, for example that of Adams, Jo.";
+  static constexpr const char* others =
+      "have other courses or grades of 17-18 than the schedules, for example that of Adams, Jo.";
 
   Official() {
     SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);

@@ -177,7 +177,7 @@ TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET IsStudentInGPA=0");
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET GradeNumber=10 WHERE CourseNum=1");
   for (const char* stays : {"Cancel", "Yes", "Yes", "No"}) {
-    ui.answer("otherwise in the GPA or for credit than their course: 1\n\nAdams, Jo: ART, S1, A\n\n", stays);
+    ui.answer("than their course: 1\n\nAdams, Jo: ART, S1, A\n\nLeave them so on the transcripts?", stays);
     if (*stays != 'C') ui.answer("grade: 1\n\nAdams, Jo: ENGLISH, S1, B\n\n", "Yes");
     BringTranscriptsUpToDate();
     std::string counting;
@@ -215,6 +215,8 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
   run("UPDATE " + SqlName(names::Courses) + " SET IsReportCard=0 WHERE CourseNum=2");
   BringTranscriptsUpToDate();
   const TranscriptLine stored = line(2018, Term::Sem1, Art, A);
+  const ScheduleSlot inEnglish = graded(English, 0);
+  const auto pending = [](TermType term, std::int16_t course) { return line(2018, term, course, 0); };
   const struct {
     const char* what;
     ScheduleSlot given;
@@ -226,13 +228,23 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
                {"last year's", graded(Art, A), {line(2017, Term::Sem1, Art, A)}, true},
                {"on no report card", graded(Algebra, A), {}, false},
                {"the same", graded(Art, A), {stored}, false},
+               {"dropped", inEnglish, {pending(Term::Sem1, Art)}, true},
+               {"dropped in the second semester", inEnglish, {pending(Term::Sem2, English)}, true},
+               {"dropped, and its grade kept", inEnglish, {stored}, false},
+               {"still pending", inEnglish, {pending(Term::Sem1, English)}, false},
+               {"waiting for its class", inEnglish, {pending(Term::Sem1, Algebra)}, false},
+               {"another school's", inEnglish, {transferred(pending(Term::Sem1, Art))}, false},
+               {"of transcripts alone", inEnglish, {pending(Term::Sem1, Calculus)}, false},
+               {"without a grade last year", inEnglish, {line(2017, Term::Sem1, Art, 0)}, false},
+               {"without a schedule", {}, {pending(Term::Sem1, Art)}, false},
                {"corrected", graded(Art, F), {stored}, true}};
   const auto print = [] { EXPECT_TRUE(TranscriptRun::load({.rankTerm = Term::Sem1}, {1})); };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
-    ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({each.given}))));
+    ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({each.given, {Algebra}}))));
     record(1, each.transcript);
-    if (each.told) ui.answer("have other grades of 17-18 than the schedules, for example that of Adams, Jo.");
+    if (each.told)
+      ui.answer("have other courses or grades of 17-18 than the schedules, for example that of Adams, Jo.");
     print();
   }
   SessionPrivileges.Schedules = 0;
@@ -241,6 +253,14 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
   ui.answer("differ between transcripts and schedules: 1", "Yes");
   BringTranscriptsUpToDate();
   print();
+  for (const std::string& worth :
+       {SqlName(names::Courses) + " SET Weight=0.25", SqlName(names::SysInfo_GradeValues) + " SET Value=Value+0.3"}) {
+    run("UPDATE " + worth);
+    ui.answer("have other courses or grades of 17-18");
+    print();
+    BringTranscriptsUpToDate();
+    print();
+  }
 }
 
 TEST_F(UpToDate, NothingIsWrittenWithoutTheRightOrTheLockOrAfterAFailure) {

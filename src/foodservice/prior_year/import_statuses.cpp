@@ -39,11 +39,13 @@ std::optional<Approvals> lastYearsApprovals() {
   return latest;
 }
 
-// What this year's application has come to stands.
-bool isDeterminedThisYear(const LunchAccount& account) {
-  return std::ranges::any_of(account.rows(), [](const LunchRow& row) {
+// What this year's application has come to stands, and who was made paying this year stays so.
+bool isSettledThisYear(const LunchAccount& account) {
+  const bool isPaying = statusLetter(account.record().LunchStatus) == 'P';
+  return std::ranges::any_of(account.rows(), [&](const LunchRow& row) {
     const bool isLastYears = row.type == ApprovedForFreeLastYear || row.type == ApprovedForReducedLastYear;
-    return !row.deleted && !isLastYears && IsDeterminationTransaction(row.type);
+    return !row.deleted &&
+           ((!isLastYears && IsDeterminationTransaction(row.type)) || (isPaying && row.type == StatusChange));
   });
 }
 
@@ -68,7 +70,7 @@ std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord&
     if (!then) continue;
     ++counts.considered;
     LunchAccount account(studentAccount(student), ledger->of(student), records[static_cast<std::size_t>(recordNumber)]);
-    if (isDeterminedThisYear(account)) continue;
+    if (isSettledThisYear(account)) continue;
     const char letter = statusLetter(then->LunchStatus);
     if (statusLetter(account.record().LunchStatus) != letter)
       account.apply({.letter = letter, .from = from, .statusRow = letter != 'A'}, prices);

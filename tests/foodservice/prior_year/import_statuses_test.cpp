@@ -23,6 +23,7 @@ class LastYearsStatuses : public LunchOffice {
       enroll(TestStudent(3, "Cole"), 0);
       enroll(TestStudent(4, "Somebody else"), 'F');
       enroll(TestStudent(5, "Ekdahl"), 'P');
+      enroll(TestStudent(6, "Falk"), 'F', {{.date = day(2016, 9), .type = ApprovedForFree}});
     }
     MemList_Set({});
     enroll(TestStudent(1, "Adams"), 'P', {{.date = on(9, 6), .amount = -260, .type = 200, .status = 'P'}});
@@ -30,6 +31,7 @@ class LastYearsStatuses : public LunchOffice {
     enroll(TestStudent(3, "Cole"), 'F');
     enroll(TestStudent(4, "Dahl"));
     enroll(TestStudent(5, "Ekdahl"), 'F', {{.date = on(9, 1), .type = ApprovedForFree}});
+    enroll(TestStudent(6, "Falk"), 'P', {{.date = on(10, 16), .type = StatusChange, .status = 'P'}});
   }
 
   UiScript& begin() {
@@ -54,7 +56,7 @@ TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {
   sqlFault = {};
   EXPECT_THAT(rowsOf(student(3)), testing::IsEmpty());
 
-  for (const char* summary : {"updated for 1 of 4", "updated for 0 of 4"}) {
+  for (const char* summary : {"updated for 1 of 5", "updated for 0 of 5"}) {
     begin().answer(summary);
     ImportFreeReducedFromPriorYear();
   }
@@ -64,5 +66,7 @@ TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {
   EXPECT_THAT(rowsOf(student(3)), ElementsAre("09/05/17 2 P 0.00"));
   EXPECT_THAT(rowsOf(student(4)), testing::IsEmpty());
   EXPECT_EQ(student(5).record().LunchStatus, 'F');
+  EXPECT_EQ(student(6).record().LunchStatus, 'P');
+  EXPECT_THAT(rowsOf(student(6)), ElementsAre("10/16/17 2 P 0.00"));
 }
 }  // namespace

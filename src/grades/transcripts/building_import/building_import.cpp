@@ -145,6 +145,7 @@ void showSummary(const Params& params, const Outcome& outcome) {
                                 Fmt("Transcript records updated: %d", written.updated)};
   const std::pair<const char*, std::size_t> counts[] = {
       {"Duplicate transcript records (not imported)", written.duplicates},
+      {"Former records of corrected courses (replaced)", written.replaced},
       {"Students with base values (not imported)", bases.size()},
       {"Grades created", mapped.gradesCreated},
       {"Courses created", mapped.newCourses.size()},

@@ -75,7 +75,7 @@ std::optional<TypedLines> askWhatGoes() {
   if (replaces == Answer::Cancel) return {};
   const Answer count =
       ask(recounted, "Grades of this year that count otherwise in the GPA or for credit than their course",
-          "Let them count as they do now?  (No: they will count as their course does.)");
+          "Leave them so on the transcripts?  (No: they will count as their course does.)");
   if (count == Answer::Cancel) return {};
   std::string keep = "Keep them on the transcripts?  (Yes: they count, too.  No: they are removed.)";
   if (TranscriptLinkIsOn())

@@ -35,9 +35,9 @@ struct ComparedYear {
 };
 std::optional<ComparedYear> CompareOpenYear(const TranscriptTables&);  // none: the user has been told
 
-// For whatever shows transcripts as they are: whoever may read schedules is told that they have other grades of the
-// open year, and everybody that nothing of it is there. `rows` have the schedules of `students`, who are record
-// numbers.
+// For whatever shows transcripts as they are: whoever may read schedules is told that they have other courses or grades
+// of the open year, or that these are worth something else by now, and everybody that nothing of it is there. `rows`
+// have the schedules of `students`, who are record numbers.
 void TellOfOtherGrades(const TranscriptTables&, const StudentTranscripts&, const StudentRun& rows,
                        std::span<const int> students);
 
