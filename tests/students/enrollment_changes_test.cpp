@@ -192,6 +192,7 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       closed{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(1), .ExitDate = dateOf(20)};
   const Stay closedLater{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(30), .ExitDate = dateOf(40)};
   const Stay openLater{.EntryCode = 1, .EntryDate = dateOf(30)}, tuition{.EntryCode = 4, .EntryDate = dateOf(1)};
+  const Stay tuitionLater{.EntryCode = 4, .EntryDate = dateOf(30)};
   const Stay likeTheNext{.EntryCode = 2,
                          .ExitCode = 5,
                          .EntryDate = dateOf(1),
@@ -225,6 +226,10 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"add to another entry", {tuition}, addIt, 30, "Another record will be created now", {{4, 0}, {2, 0}}},
       {"add after an exit", {closed}, addIt, 30, "Please use Re-enter Student instead", {{1, 5}}, false},
       {"add to two", {closed, closedLater}, addIt, 50, "does not correspond to the Add", {{1, 5}, {1, 5}}},
+      {"add earlier than before", {tuitionLater}, addIt, 25, "was also created.", {{2, 0}}},
+      {"add to two, earlier", {closed, openLater}, addIt, 25, "does not correspond to the Add", {{1, 5}, {1, 0}}},
+      {"re-enter earlier than before", {closed, openLater}, reEnterIt, 25, "was also created.", {{1, 5}, {2, 0}}},
+      {"re-enter on the next day after all", {likeTheNext, openLater}, reEnterIt, 21, "goes on", {{2, 0}}},
       {"re-enter", {closed, openLater}, reEnterIt, 50, "was also created.", {{1, 5}, {1, 0}, {2, 0}}},
       {"re-enter on the next day", {closed, likeTheNext}, reEnterIt, 21, "goes on", {{1, 5}, {2, 0}}},
       {"re-enter on the last day", {likeTheNext}, reEnterIt, 20, "goes on", {{2, 0}}},
