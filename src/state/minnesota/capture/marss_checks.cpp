@@ -204,7 +204,8 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                {(lunch == 'F' || lunch == 'R') && general.MN_EconomicIndicator == 0,
                 Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
                {LacksFirstDay(*student.contacts, *student.attendance, calendar),
-                Fmt("First day (Add Student) is missing; in Edit > Edit Student Data the entry date is %s.",
+                Fmt("First day (Add Student) or entry date (district) is missing; in Edit > Edit Student Data the "
+                    "entry date is %s.",
                     Date_ToText(EntryDateOf(*student.contacts)).c_str())}});
   return findings;
 }
