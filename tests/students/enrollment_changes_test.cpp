@@ -100,6 +100,26 @@ TEST_F(EnrollmentTest, AnEntryOnTheFirstDayTakesALaterOneBack) {
   EXPECT_EQ(attendance(), before);
 }
 
+TEST_F(EnrollmentTest, WhoHasLeftStaysAwayWhenHisFirstDayIsCorrected) {
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 40, .code = 12}));
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
+  const AttendanceRec left = attendance();
+  for (const auto& [day, days] :
+       {std::pair(1, ""), {30, ""}, {100, ""}, {40, "80*39 00*216"}, {101, "80*100 00*155"}}) {
+    enroll({.IsMember = false}, left);
+    UiScript ui;
+    if (!*days) ui.answer("the last day was # 100.  To change the first day: Re-enter Student on day # 101, Add");
+    EXPECT_EQ(AddStudentRun({.recordNumber = 1, .day = day, .code = 12}), *days != 0) << day;
+    EXPECT_EQ(daysOf(attendance()), *days ? days : "80*39 00*61 80*155") << day;
+  }
+  enroll({.IsMember = false}, left);
+  EXPECT_TRUE(ReEnterStudentRun({.recordNumber = 1, .day = 101}));
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1}));
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
+  EXPECT_EQ(daysOf(attendance()), "00*100 80*155");
+  EXPECT_EQ(attendance().AttCodes, (decltype(left.AttCodes){104}));
+}
+
 TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {
   AttendanceRec before{.AttCodes = {203}};  // an entry on day 1
   before.AttendanceValue[84] = 0x06;
