@@ -100,6 +100,26 @@ TEST_F(EnrollmentTest, AnEntryOnTheFirstDayTakesALaterOneBack) {
   EXPECT_EQ(attendance(), before);
 }
 
+TEST_F(EnrollmentTest, WhoHasLeftStaysAwayWhenHisFirstDayIsCorrected) {
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 40, .code = 12}));
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
+  const AttendanceRec left = attendance();
+  for (const auto& [day, days] :
+       {std::pair(1, ""), {30, ""}, {100, ""}, {40, "80*39 00*216"}, {101, "80*100 00*155"}}) {
+    enroll({.IsMember = false}, left);
+    UiScript ui;
+    if (!*days) ui.answer("the last day was # 100.  To change the first day: Re-enter Student on day # 101, Add");
+    EXPECT_EQ(AddStudentRun({.recordNumber = 1, .day = day, .code = 12}), *days != 0) << day;
+    EXPECT_EQ(daysOf(attendance()), *days ? days : "80*39 00*61 80*155") << day;
+  }
+  enroll({.IsMember = false}, left);
+  EXPECT_TRUE(ReEnterStudentRun({.recordNumber = 1, .day = 101}));
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1}));
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
+  EXPECT_EQ(daysOf(attendance()), "00*100 80*155");
+  EXPECT_EQ(attendance().AttCodes, (decltype(left.AttCodes){104}));
+}
+
 TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {
   AttendanceRec before{.AttCodes = {203}};  // an entry on day 1
   before.AttendanceValue[84] = 0x06;
@@ -192,6 +212,7 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       closed{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(1), .ExitDate = dateOf(20)};
   const Stay closedLater{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(30), .ExitDate = dateOf(40)};
   const Stay openLater{.EntryCode = 1, .EntryDate = dateOf(30)}, tuition{.EntryCode = 4, .EntryDate = dateOf(1)};
+  const Stay tuitionLater{.EntryCode = 4, .EntryDate = dateOf(30)};
   const Stay likeTheNext{.EntryCode = 2,
                          .ExitCode = 5,
                          .EntryDate = dateOf(1),
@@ -225,6 +246,10 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"add to another entry", {tuition}, addIt, 30, "Another record will be created now", {{4, 0}, {2, 0}}},
       {"add after an exit", {closed}, addIt, 30, "Please use Re-enter Student instead", {{1, 5}}, false},
       {"add to two", {closed, closedLater}, addIt, 50, "does not correspond to the Add", {{1, 5}, {1, 5}}},
+      {"add earlier than before", {tuitionLater}, addIt, 25, "was also created.", {{2, 0}}},
+      {"add to two, earlier", {closed, openLater}, addIt, 25, "does not correspond to the Add", {{1, 5}, {1, 0}}},
+      {"re-enter earlier than before", {closed, openLater}, reEnterIt, 25, "was also created.", {{1, 5}, {2, 0}}},
+      {"re-enter on the next day after all", {likeTheNext, openLater}, reEnterIt, 21, "goes on", {{2, 0}}},
       {"re-enter", {closed, openLater}, reEnterIt, 50, "was also created.", {{1, 5}, {1, 0}, {2, 0}}},
       {"re-enter on the next day", {closed, likeTheNext}, reEnterIt, 21, "goes on", {{1, 5}, {2, 0}}},
       {"re-enter on the last day", {likeTheNext}, reEnterIt, 20, "goes on", {{2, 0}}},

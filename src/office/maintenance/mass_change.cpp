@@ -36,7 +36,8 @@ std::uint32_t MassChange::keyOf(int recordNumber) const {
 
 Rc MassChange::select(SqlErrorList& e, int grade) {
   for (int n = 1; MemList_IsValidIndex(n); ++n)
-    if (IsActiveStudentInBuilding(student(n)) && (grade == AllGrades || student(n).Grade == grade))
+    if (IsActiveStudentInBuilding(student(n)) && (grade == AllGrades || student(n).Grade == grade) &&
+        (student(n).IsMember || !field_.ofMembers))
       students_.push_back(n);
   std::vector<StudentValue> rows;
   Rc rc = passOverHeld(e, *field_.table);

@@ -20,6 +20,7 @@ struct MassChangeField {
   std::string refused = {};
   bool hasDefault = false;          // it is never empty: 0 reads as the district's own
   const char* ofStudent = nullptr;  // a column of Students that follows the status lines
+  bool ofMembers = false;           // who has left keeps his
 
   // What was typed as a value, and the text as messages show it. None: refused.
   std::optional<Value> valueOf(std::string& typed) const;

@@ -141,7 +141,13 @@ bool isDone(const Run& run, int day, const Enrolled& now) {
   return now.student.IsMember && stay.last == SchoolDayCount && isFromThen;
 }
 
-// Why nothing must be changed: another desk has been quicker, or there is nothing left to do. Empty: go on.
+// Whether Add Student would give another first day to somebody who has left since, and keep him to the end of the year.
+bool takesDropBack(const Run& run, int day, const DayRange& stay) {
+  return run.change == add && stay.last < SchoolDayCount && day <= stay.last && day != stay.first;
+}
+
+// Why nothing must be changed: another desk has been quicker, there is nothing left to do, or more would change than
+// the user asks for. Empty: go on.
 std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& shown, const Enrolled& now) {
   const StudentSummaryRecord& s = now.student;
   if (s.DbBuildingNumber != shown.DbBuildingNumber) {
@@ -152,11 +158,16 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
   if (s.StudentID != shown.StudentID)
     return Fmt("Another user has given this student another number: %d.", s.StudentID);
   const bool byOthers = s.IsMember != shown.IsMember;
+  const DayRange stay = lastStay(now.attendance);
+  if (!byOthers && takesDropBack(run, day, stay))
+    return Fmt(
+        "This student has left: the last day was # %d.  To change the first day: Re-enter Student on day # %d, "
+        "Add Student on day # %d, then Drop Student on day # %d.",
+        stay.last, stay.last + 1, day, stay.last);
   if (!byOthers && !isDone(run, day, now)) return "";
   const char* what = s.IsMember ? "entered" : "dropped";
   const std::string who =
       byOthers ? Fmt("Another user has %s this student already", what) : Fmt("This student has been %s already", what);
-  const DayRange stay = lastStay(now.attendance);
   if (s.IsMember) return who + Fmt(": the first day was # %d.", stay.first);
   const bool duringYear = stay.last < SchoolDayCount;  // before it leaves no mark in the attendance
   return who + (duringYear ? Fmt(": the last day was # %d.", stay.last) : ".");

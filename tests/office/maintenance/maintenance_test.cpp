@@ -263,6 +263,9 @@ TEST_F(Maintenance, ProposesNoEntryAfterTheFirstDayOfSchool) {
 }
 
 TEST_F(Maintenance, EveryFieldOfEveryStateTakesItsProposedValue) {
+  StudentSummaryRecord left = MemoryList[2];
+  left.IsMember = false;
+  MemList_Put(2, left);
   for (const auto& [state, count] :
        {std::pair{Minnesota, 17u}, {SouthDakota, 11u}, {Iowa, 8u}, {Wisconsin, 12u}, {Nebraska, 12u}}) {
     StateSelector = static_cast<std::int16_t>(state);
@@ -272,7 +275,8 @@ TEST_F(Maintenance, EveryFieldOfEveryStateTakesItsProposedValue) {
       MassChange change(field, field.valueOf(field.proposed).value(), MassChange::Overwrite);
       EXPECT_TRUE(SqlSucceeded(change.select(e, AllGrades)) && SqlSucceeded(change.apply(e)))
           << field.name << e.message;
-      EXPECT_EQ(change.students(), 3);
+      const bool isForMembers = field.name == std::string_view("Graduation Date");
+      EXPECT_EQ(change.students(), isForMembers ? 2 : 3) << field.name;
     }
   }
 }

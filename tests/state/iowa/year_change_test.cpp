@@ -18,15 +18,18 @@ class IowaYear : public ReportingSchool<Iowa> {
 };
 
 TEST_F(IowaYear, OnlyGraduatedSeniorsWithoutACategoryGetTheRegularDiploma) {
-  for (const int number : {1, 2, 3, 4, 5}) {
+  constexpr std::uint8_t transferred = 1, graduated = 8;
+  for (const int number : {1, 2, 3, 4, 5, 6, 7}) {
     Pupil made = pupil(number, "Olson", number == 4 ? 11 : 12);
+    made.IsMember = number < 6;
+    if (number >= 6) made.stays = {{.EntryCode = 1, .ExitCode = number == 6 ? transferred : graduated}};
     made.personal.GraduationDate = number == 2 ? 0 : date(5, 20, number == 5 ? 2019 : 2018);
     made.general.IA_DiplomaCategory = number == 3 ? 3 : 0;
     store(made);
   }
-  ui.answer("not used until the end").answer("was assigned to 1 Senior.");
+  ui.answer("not used until the end").answer("was assigned to 2 Seniors.");
   AssignSeniorsDiplomaCategory_IA();
-  for (const auto& [number, category] : {std::pair(1, 1), {2, 0}, {3, 3}, {4, 0}, {5, 0}})
+  for (const auto& [number, category] : {std::pair(1, 1), {2, 0}, {3, 3}, {4, 0}, {5, 0}, {6, 0}, {7, 1}})
     EXPECT_EQ(stored(number).IA_DiplomaCategory, category);
   ui.answer("not used until the end").answer("No changes were made.");
   AssignSeniorsDiplomaCategory_IA();

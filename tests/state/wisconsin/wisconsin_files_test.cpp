@@ -141,6 +141,32 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
               "03|9000000002|06/30/2004|P|NONE||1234||    |12|N  |||N|7|", "04|EOF"});
 }
 
+TEST_F(WisconsinFiles, WhoLeavesWithoutCompletingHasNoCredential) {
+  struct Case {
+    int grade;
+    std::uint8_t withdrawal;  // 0: is here
+    const char *exitType, *credential;
+  };
+  constexpr Case cases[] = {
+      {12, 0, "HSC", "R"}, {11, 0, "", "R"}, {12, 154, "HSC", "R"}, {11, 154, "HSC", "R"}, {12, 150, "TC", ""}};
+  for (int number = 1; const Case& c : cases) {
+    Pupil made = pupil(number++, "Olson", c.grade);
+    made.personal.EntryDateSchool = date(8, 15, 2016);
+    made.general.IA_DiplomaCategory = 1;
+    made.IsMember = c.withdrawal == 0;
+    if (c.withdrawal) made.away(100, 255);
+    made.attendance.AttCodes = {c.withdrawal};
+    store(made);
+  }
+  chooseFile().answer("Student Attendance will be calculated", "Yes");
+  ui.answer("export again.\n\nOlson, Ann (#2): credential that fits the grade");
+  ExportISESStudentLoadFile_WI(IsesCollection::YearEnd);
+  for (std::size_t line = 2; const Case& c : cases) {
+    const std::vector<std::string> columns = Str_Split(lines().at(line++), ',');
+    EXPECT_EQ(columns.at(17) + columns.at(20), Fmt("\"%s\"\"%s\"", c.exitType, c.credential)) << columns.at(1);
+  }
+}
+
 TEST_F(WisconsinFiles, IncidentsAndTheirRemovals) {
   store(pupil(1));
   const RemovalRec_WI expulsion{date(7, 1, 2017), 2018, 25, "EX", "CD  ", false, true, 0, true};

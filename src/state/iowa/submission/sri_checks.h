@@ -4,6 +4,9 @@
 #include "state/reported_students.h"
 
 namespace iowa {
+// A senior who is here, or has left as a graduate. The run has Rows::Enrollment.
+bool isGraduating(const states::Student&);
+
 enum class Period { DuringYear, EndOfYear };
 
 // Of all reported students, whoever goes into the file. The run has Rows::General, Contacts and Enrollment.

@@ -3,22 +3,23 @@
 #include "session/student_index.h"
 #include "sql/tables/student_columns.h"
 #include "state/iowa/iowa_commands.h"
-#include "state/reported_students.h"
+#include "state/iowa/submission/sri_checks.h"
 #include "students/state_values.h"
 
 namespace {
-constexpr int senior = 12, regularDiploma = 1;
+constexpr int regularDiploma = 1;
 
 // What the user is told; nothing: it has failed.
 std::string AssignRegularDiplomaCategory_IA() {
   AllOrNothing assigning;
-  const auto run = states::lockOpenStudents() && RefreshMemoryList() ? StudentRun::load(Rows::General | Rows::Contacts)
-                                                                     : std::nullopt;
+  const auto run = states::lockOpenStudents() && RefreshMemoryList()
+                       ? StudentRun::load(Rows::General | Rows::Contacts | Rows::Enrollment)
+                       : std::nullopt;
   if (!run) return "";
   bool anySenior = false;
   std::vector<StudentValue> assigned;
-  for (const RunStudent& s : run->students(Who::Marss)) {
-    if (s.summary->Grade != senior) continue;
+  for (const states::Student& s : states::reportedStudents(*run)) {
+    if (!iowa::isGraduating(s)) continue;
     anySenior = true;
     if (HasGraduatedBySummer(*s.contacts) && !s.general->IA_DiplomaCategory)
       assigned.push_back({static_cast<std::uint32_t>(s.slot), Arg(regularDiploma)});

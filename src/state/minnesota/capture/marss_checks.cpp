@@ -219,7 +219,8 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                {resident && resident != ownDistrict() && !isOnSomeLine,
                 Fmt("Resident district is on no status line; in Edit > Edit Student Data it is %d.", resident)},
                {LacksFirstDay(*student.contacts, *student.attendance, calendar),
-                Fmt("First day (Add Student) is missing; in Edit > Edit Student Data the entry date is %s.",
+                Fmt("First day (Add Student) or entry date (district) is missing; in Edit > Edit Student Data the "
+                    "entry date is %s.",
                     Date_ToText(EntryDateOf(*student.contacts)).c_str())}});
   return findings;
 }

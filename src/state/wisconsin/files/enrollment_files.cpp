@@ -66,10 +66,17 @@ int exitCode(const AttendanceRec& record) {
   return code == record.AttCodes.rend() ? 0 : *code - StoredWithdrawal;
 }
 
+constexpr const char* completed = "HSC";
 std::string exitType(const Row& s) {
   constexpr int senior = 12;
   const std::string withdrawal = s.summary->IsMember ? "" : Str_Trim(WithdrawalCode().text(exitCode(*s.attendance)));
-  return withdrawal.empty() && s.summary->Grade == senior && s.general->IA_DiplomaCategory ? "HSC" : withdrawal;
+  return withdrawal.empty() && s.summary->Grade == senior && s.general->IA_DiplomaCategory ? completed : withdrawal;
+}
+
+// Who has left without completing has none, though Mass Change has given him the seniors' one.
+std::string credential(const Row& s) {
+  const std::string exit = exitType(s);
+  return exit.empty() || exit == completed ? DiplomaCategory().text(s.general->IA_DiplomaCategory) : "";
 }
 
 std::string testStatus(const Row& s) { return GetStudentTestStatusText_WI(*s.general); }
@@ -124,7 +131,7 @@ constexpr FileField<Row> studentLoadFields[] = {
     {18, 0, Cut, atYearEnd<exitType>},
     {19, 0, Cut, atYearEnd<codeOf<&General::CompletedTerm, CompletedTerm_WI>>},
     {20, 0, Cut, atYearEnd<codeOf<&General::Promotion, Promotion_WI>>},
-    {21, 0, Cut, atYearEnd<codeOf<&General::IA_DiplomaCategory, DiplomaCategory>>},
+    {21, 0, Cut, atYearEnd<credential>},
     {25, 0, Cut, yOrNOf<&Personal::Migrant>},
     {26, 0, Cut, onCountDate<yOrNOf<&General::IsHas504Plan>>},
     {28, 0, Cut, onCountDate<testStatus>},
@@ -174,9 +181,13 @@ std::optional<Row> counted(const Student& s, int day) {
 constexpr Needed needed[] = {
     {"entry date (school)", [](auto& s) { return s.contacts->EntryDateSchool == 0; }},
     {"primary disability", [](auto& s) { return s.general->IsSpecialEducation && s.summary->PrimaryDisability == 0; }}};
+// Whoever stood in grade 12 by mistake when the seniors got theirs is filed with it.
+bool hasCredentialBelowGrade12(const Student& s) { return s.general->IA_DiplomaCategory && exitType(Row{s}).empty(); }
+constexpr Needed neededAtYearEnd[] = {
+    needed[0], needed[1], {"credential that fits the grade", hasCredentialBelowGrade12}};
 
-void exportRows(const Kind& kind, const char* collection, const FileLayout<Row>& layout, const StudentRun& run,
-                const std::function<std::optional<Row>(const Student&)>& rowOf) {
+void exportRows(const Kind& kind, const char* collection, const FileLayout<Row>& layout, std::span<const Needed> needed,
+                const StudentRun& run, const std::function<std::optional<Row>(const Student&)>& rowOf) {
   const std::vector<Student> students = reportedStudents(run);
   std::vector<Student> filed;
   StateFile file(kind, students);
@@ -200,7 +211,7 @@ void exportCountDate() {
     return WarningBox(
         "Please specify the 3rd Friday in September collection date on the screen Edit - Edit School Data.");
   if (const auto run = loadStudents(rowsNeeded | Rows::Lunch))
-    exportRows(studentLoad, "CD", studentLoadLine, *run, [&](const Student& s) { return counted(s, *day); });
+    exportRows(studentLoad, "CD", studentLoadLine, needed, *run, [&](const Student& s) { return counted(s, *day); });
 }
 
 void exportYearEnd() {
@@ -209,7 +220,7 @@ void exportYearEnd() {
   const auto run = loadStudents(rowsNeeded | Rows::Lunch);
   const auto tally = run ? AttendanceTally::load({}, &*run) : std::nullopt;
   if (!tally) return;
-  exportRows(studentLoad, "YE", studentLoadLine, *run, [&](const Student& s) {
+  exportRows(studentLoad, "YE", studentLoadLine, neededAtYearEnd, *run, [&](const Student& s) {
     const TallyRow days = tally->student(s.slot, DayRange{0, s.endOfYearDay() - 1}).value_or(StudentFigures{}).values;
     return Row{s, IsesCollection::YearEnd, "", days[TallyOf::DaysPresent] + days[TallyOf::DaysAbsent],
                days[TallyOf::DaysPresent]};
@@ -232,6 +243,6 @@ void ExportChildCountFile_WI() {
   const std::optional<int> day = beginReport() ? PromptDayNumber(october1) : std::nullopt;
   const auto run = day ? loadStudents(rowsNeeded) : std::nullopt;
   if (!run) return;
-  exportRows(childCount, "CC", childCountLine, *run,
+  exportRows(childCount, "CC", childCountLine, needed, *run,
              [&](const Student& s) { return s.general->IsSpecialEducation ? counted(s, *day) : std::nullopt; });
 }
