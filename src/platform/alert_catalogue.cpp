@@ -70,6 +70,8 @@ const std::map<Alert, AlertText> catalogue = {
         "This line has grades of ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},
     {Alert::MoveGrades, {okOrCancel, "This line has grades of ^0.\n\nThey will stand under ^1.", routine}},
     {Alert::ReplaceOfficeCode, {askNoFirst, "^0\n\nReplace it?", routine}},
+    {Alert::ChangeMany, {askNoFirst,
+        "You are about to ^0\n\nWarning: This action is irreversible.\n\nDo you want to proceed?"}},
 };
 // clang-format on
 }  // namespace

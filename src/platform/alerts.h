@@ -41,6 +41,7 @@ enum class Alert {
   KeepGrades,
   MoveGrades,
   ReplaceOfficeCode,
+  ChangeMany,  // "change Lockers to B12 for 261 students in Grade 7."
 };
 
 enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes

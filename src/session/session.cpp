@@ -16,6 +16,10 @@ std::int32_t BuildingNumberAt(int index) {
   return std::atoi(BuildingTable.at(static_cast<std::size_t>(index)).NumberText.c_str());
 }
 
+std::string LoggedInPlaceText() {
+  return Login_IsDistrictLevel() ? DistrictNameText + " (all buildings)" : BuildingNameText;
+}
+
 int BuildingIndexOfNumber(std::int32_t number) {
   for (int n = 1; n < BuildingCount; ++n)
     if (BuildingNumberAt(n) == number) return n;

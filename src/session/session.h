@@ -79,6 +79,7 @@ class CommandRunning {
 bool Login_IsDistrictLevel();
 std::int32_t LoggedInBuilding();                 // its number; 0: the district
 std::int32_t BuildingNumberAt(int index);        // in BuildingTable; 0: the district
+std::string LoggedInPlaceText();                 // "Pine Lake High School", "Pine Lake (all buildings)"
 int BuildingIndexOfNumber(std::int32_t number);  // in BuildingTable, from 1; -1: none of them
 int FirstBuildingWithData();
 

@@ -12,7 +12,7 @@ void WhoAmICommand() {
   constexpr ItemId user = 2501, building = 2502, rightsList = 2601;
   const DlgScope dialog(604);
   DlgItem_SetText(user, LoginUserName + (AdministratorLoggedIn ? " (administrator)" : ""));
-  DlgItem_SetText(building, Login_IsDistrictLevel() ? DistrictNameText + " (all buildings)" : BuildingNameText);
+  DlgItem_SetText(building, LoggedInPlaceText());
   RowList<NamedRight> rights(
       rightsList,
       {{"Right", 26, Align::Left, [](const NamedRight& right) { return right.name; }},

@@ -95,6 +95,12 @@ std::string SBInstance_Label(const SBId& id) {
   return Fmt("%3s %s", id.c_str() + 1, courseName(number) ? SBInstance_Name(id).c_str() : "unknown course");
 }
 
+std::string SBInstance_Path(const SBKey& key) {
+  std::string path = key.area.str() + " " + key.standard.str();
+  Str_AppendTo(path, " ", key.benchmark.str());
+  return path + ", " + SBInstance_Name(key.instance);
+}
+
 void SortSBDefinitions(SBKind kind, std::span<SBDefinition> family) {
   if (kind == SBKind::ResultDef) {
     std::ranges::stable_sort(family, std::greater(), &SBDefinition::cutoff);

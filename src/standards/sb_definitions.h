@@ -28,6 +28,7 @@ struct SBInstance {
 // These take course names from allCourses: load it first.
 std::string SBInstance_Name(const SBId&);   // "Grade 7", "ALGEBRA I"
 std::string SBInstance_Label(const SBId&);  // "Grade 7", "305 ALGEBRA I"
+std::string SBInstance_Path(const SBKey&);  // "MA S1 B1, Grade 7"
 
 // All definitions, as they were when they were read. What it gives lasts until it ends or something is replaced.
 class SBDefinitions {

@@ -39,20 +39,19 @@ SBResult resultOf(const IncomingSBResultRow& row) {
 struct Posting {
   std::vector<SBResult> kept, removed, added;
 
-  void post(const SBDefinitions& definitions, SBResult sent) {
+  void post(const SBResult& sent) {
     const bool erases = !sent.calculated && sent.key.symbol.empty() && sent.comment.empty();
     if (!erases && std::ranges::find(kept, sent) != kept.end()) return;
     const auto replaced = [&](const SBResult& result) { return SBResult_IsSameEntry(result, sent); };
     std::ranges::copy_if(kept, std::back_inserter(removed), replaced);
     std::erase_if(kept, replaced);
     std::erase_if(added, replaced);
-    if (erases) return;
-    if (!definitions.find(SBKind::ResultDef, sent.key)) sent.key.symbol = "";
-    added.push_back(sent);
+    if (!erases) added.push_back(sent);
   }
 };
 
-bool post(SqlErrorList& errors, const SBDefinitions& definitions, std::vector<IncomingSBResultRow> rows) {
+bool post(SqlErrorList& errors, const SBDefinitions& definitions, std::vector<IncomingSBResultRow> rows,
+          std::vector<SBResult>& unknown) {
   // A record number may have gone to another student since: it decides only for a row that names nobody else.
   for (IncomingSBResultRow& row : rows)
     if (const int n = row.StudentRecordNumber; row.StuRefNum == 0 && MemList_IsValidIndex(n) && MemoryList[n].IsInUse)
@@ -65,24 +64,30 @@ bool post(SqlErrorList& errors, const SBDefinitions& definitions, std::vector<In
   const auto keep = [&](const SBResult& stored) { postings[stored.stuRefNum].kept.push_back(stored); };
   if (!SqlSucceeded(SqlEachResultOfStudents_SB(errors, students, keep))) return false;
 
-  for (const IncomingSBResultRow& row : rows) postings[row.StuRefNum].post(definitions, resultOf(row));
+  for (const IncomingSBResultRow& row : rows) postings[row.StuRefNum].post(resultOf(row));
   std::vector<SBResult> added;
   for (const auto& [student, posting] : postings) {
     for (const SBResult& removed : posting.removed)
       if (!SqlSucceeded(SqlDeleteOneStudentResult_SB(errors, removed))) return false;
     added.insert(added.end(), posting.added.begin(), posting.added.end());
   }
+  for (SBResult& result : added) {
+    if (result.key.symbol.empty() || definitions.find(SBKind::ResultDef, result.key)) continue;
+    unknown.push_back(result);
+    result.key.symbol = "";
+  }
   return SqlSucceeded(SqlInsertResults_SB(errors, added));
 }
 }  // namespace
 
-bool ImportSBResultsFromDropFiles(SqlErrorList& errors, const SBDefinitions& definitions, int teacherNumber) {
+bool ImportSBResultsFromDropFiles(SqlErrorList& errors, const SBDefinitions& definitions, int teacherNumber,
+                                  std::vector<SBResult>& unknown) {
   const IncomingTeacherKey teacher{CurrentSchoolYear, static_cast<std::int16_t>(LoggedInBuilding()),
                                    static_cast<std::int16_t>(teacherNumber)};
   AllOrNothing posting;
   std::vector<IncomingSBResultRow> rows;
   if (!SqlSucceeded(ReadByTeacher_Incoming(errors, teacher, rows)) || rows.empty()) return false;
-  return post(errors, definitions, rows) &&
+  return post(errors, definitions, rows, unknown) &&
          SqlSucceeded(SqlDeleteTeacher_Incoming(errors, names::IncomingStandardsAndBenchmarks, teacher, rows.size())) &&
          SqlSucceeded(posting.commit(errors));
 }

@@ -58,12 +58,11 @@ Rc refuseUndefined(SqlErrorList& errors, std::span<const SBResult> results, std:
   Rc rc = 0;
   for (const SBResult& result : results) {
     const SBKey& key = result.key;
-    const std::string benchmark = key.benchmark.empty() ? "" : " " + key.benchmark.str(), area = key.area.str();
     if (SqlSucceeded(rc))
       rc = look(result, result.standard ? SBKind::StandardInstance : SBKind::BenchmarkInstance, isOfSameInstance,
-                area + " " + key.standard.str() + benchmark + ", " + SBInstance_Name(key.instance));
+                SBInstance_Path(key));
     if (SqlSucceeded(rc) && !key.symbol.empty())
-      rc = look(result, SBKind::ResultDef, hasSameSymbol, area + ", result " + key.symbol.str());
+      rc = look(result, SBKind::ResultDef, hasSameSymbol, key.area.str() + ", result " + key.symbol.str());
   }
   if (!SqlSucceeded(rc) || found.empty()) return rc;
   AddProgramErrorToErrorList(errors, "Someone else has deleted these definitions meanwhile:\n\n" + found +

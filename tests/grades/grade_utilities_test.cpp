@@ -110,18 +110,26 @@ TEST_F(GradeUtilities, DeletingClearsOneSetOfTheOpenBuilding) {
   const StuSchedGradesRec before = schedule({{}, {Art, 1, 0, full, full}}, 5, 20);
   const int here = enroll("Here", 9, before);
   const int elsewhere = enroll("Elsewhere", 9, before, [](StudentsRow& s) { s.DbBuildingNumber = 12; });
-  ui.answer("Delete Comments?", "No");
+  enroll("Ungraded", 9, schedule({{}, {Art}}));
+  BuildingNameText = "Pine Lake High School";
+  DistrictNameText = "Pine Lake";
+  ui.answer("Delete Comments for 1 student in Pine Lake High School?", "No");
   DeleteComments();
   EXPECT_EQ(stored(here), before);
+  BuildingSelectedFlags[0] = 1;
+  ui.answer("Delete Comments for 3 students in Pine Lake (all buildings)?", "No");
+  DeleteComments();
+  BuildingSelectedFlags[0] = 0;
 
   StuSchedGradesRec after = before;
   after.slots[1].midterm = {.subTerm = {0, 0, 0, A}};
-  ui.answer("Delete Midterm Grades and Comments?", "Yes");
+  ui.answer("Delete Midterm Grades and Comments for 1 student", "Yes");
   DeleteMidtermGradesAndComments();
   EXPECT_EQ(stored(here), after);
 
   after.slots[1].first.comment = {};
-  ui.answer("Delete Comments?", "Yes");
+  ui.check([&] { run("UPDATE " + SqlName(names::ScheduleGrades) + " SET SubCommentA_3=1 WHERE StuRefNum=1003"); });
+  ui.answer("Delete Comments for 1 student", "Yes").answer("Delete Comments for 2 students", "Yes");
   DeleteComments();
   EXPECT_EQ(stored(here), after);
   EXPECT_EQ(stored(elsewhere), before);

@@ -104,7 +104,7 @@ TEST_F(TeachersGrades, OfAnotherPeriodWaitForItsTurn) {
   send("Final_TermGrade=B Midterm_SubTermGrade1=C");
   send("Midterm_SubTermGrade1=C");  // the teacher has thought again
   Preferences.MarkingSystem = 1;
-  ui.click(2404).click(1002).click(OK).answer("processed for 1 teacher.");
+  ui.click(2404).click(1002).click(OK).answer("for 1 teacher.\n\nGrades of another period still wait for 1 teacher.");
   ui.check([&] {
     EXPECT_THAT(ui.rows(2601), ElementsAre("Processed 'Olson'.", "Grades of another period still wait for 'Olson'."));
   });

@@ -138,7 +138,14 @@ TEST_F(StaffWindows, APageKeyLeadsToTheSameFieldOfTheNextTeacher) {
   TeacherRoomTables tables = *CurrentAdminInfo;
   tables.TeacherNames[5] = "Moe";  // 3 and 4 are free
   ASSERT_TRUE(SaveTeachersAndRooms(tables));
-  ui.key("PgUp").type(username, "lund").key("PgDown").type("moe").key("PgDown").type("moe2").key("PgUp", 2).type("b");
+  ui.key("PgUp", 2)
+      .type(username, "lund")
+      .key("PgDown")
+      .type("moe")
+      .key("PgDown")
+      .type("moe2")
+      .key("PgUp", 2)
+      .type("b");
   ui.click(OK).answer("Save changes?", "Yes");
   EditTeachersAndRooms();
   std::vector<std::string> names;
@@ -146,6 +153,28 @@ TEST_F(StaffWindows, APageKeyLeadsToTheSameFieldOfTheNextTeacher) {
   EXPECT_THAT(names, ElementsAre("", "b", "lund", "", "", "moe2", ""));
   ui.type("x").key("Backspace").click(OK);  // changes nothing
   EditTeachersAndRooms();
+}
+
+TEST_F(StaffWindows, WhoTypesAtOnceRenamesNobodyAndGetsNobodysClasses) {
+  const struct {
+    int last;  // all from 1 on have names, but for those who have left
+    std::vector<int> left, newcomers;
+  } cases[] = {{9, {4}, {10, 11}}, {98, {4, 6}, {99, 4}}, {99, {4, 6}, {4, 6}}, {99, {}, {0}}};
+  for (const auto& [last, left, newcomers] : cases) {
+    TeacherRoomTables tables;
+    for (int n = 1; n <= last; ++n)
+      if (std::ranges::count(left, n) == 0) tables.TeacherNames[n] = tables.RoomNames[n] = "Old";
+    ASSERT_TRUE(SaveTeachersAndRooms(tables));
+    ui.answer("ID was defaulted");
+    for (const int n : newcomers) ui.type(Fmt("New %d", n)).key("Return");
+    ui.key("Alt+R");
+    for (const int n : newcomers) ui.key("Return").type(Fmt("New %d", n));
+    ui.click(OK).answer("Save changes?", "Yes");
+    EditTeachersAndRooms();
+    for (const int n : newcomers) tables.TeacherNames[n] = tables.RoomNames[n] = Fmt("New %d", n);
+    EXPECT_EQ(CurrentAdminInfo->TeacherNames, tables.TeacherNames) << last;
+    EXPECT_EQ(CurrentAdminInfo->RoomNames, tables.RoomNames) << last;
+  }
 }
 
 TEST_F(StaffWindows, ReturnLeavesTheRoomsWhereTheNextClickIsAimed) {

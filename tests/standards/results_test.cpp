@@ -1,3 +1,4 @@
+#include "grades/teacher_to_office/teacher_to_office.h"
 #include "sql/tables/Sql_Incoming.h"
 #include "standards/sb_incoming.h"
 #include "standards_school.h"
@@ -56,7 +57,10 @@ class Incoming : public StandardsSchool {
     SqlCountRows(errors, names::IncomingStandardsAndBenchmarks, rows);
     return rows;
   }
-  bool post() { return ImportSBResultsFromDropFiles(errors, definitions, 4); }
+  bool post() {
+    std::vector<SBResult> ignored;
+    return ImportSBResultsFromDropFiles(errors, definitions, 4, ignored);
+  }
 
   const SBDefinitions definitions = LoadSBDefinitions().value();
 };
@@ -82,6 +86,21 @@ TEST_F(Incoming, ReplacesRemovesAndAddsAllOrNothing) {
   EXPECT_TRUE(resultsOf(2).empty());
   EXPECT_EQ(waiting(), 0);
   EXPECT_FALSE(post());
+}
+
+TEST_F(Incoming, AMarkThatIsNotDefinedIsNamed) {
+  for (const int building : {0, 5}) {
+    RegisterSysInfoTables(building, 2017);
+    TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
+  }
+  for (const std::string& row : {sending("Z", 1), sending("Y", 2), sending("A", 2), sending("", 3)}) send(row);
+  ui.click(2404).click(1001).click(OK).answer("processed for 1 teacher.").check([&] {
+    EXPECT_THAT(ui.rows(2601), ElementsAre("Left out: Z for Vang, Jo in MA S1, Grade 7: no result has this ID.",
+                                           testing::StartsWith("Processed")));
+  });
+  ui.click(OK);
+  TeacherToOfficeImport();
+  EXPECT_EQ(resultsOf(1).size(), 2u);
 }
 
 TEST_F(Incoming, ARowWithoutAStuRefNumGoesByItsRecordNumber) {

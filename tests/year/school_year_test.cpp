@@ -161,7 +161,8 @@ void SchoolYear::enrol() {
 }
 
 void SchoolYear::schedule() {
-  ui.row(2601, 0).row(2601, 1).pick(2701, "9").click(OK).answer("Successfully loaded courses for 3 students.");
+  ui.row(2601, 0).row(2601, 1).pick(2701, "9").click(OK).answer("3 students in Grade 9", "Yes");
+  ui.answer("Successfully loaded courses for 3 students.");
   choose(Scheduling, 801);  // Bulk Load Courses
   ui.type(1101, "9").type(1102, "9").click(OK).answer("The students are scheduled");
   choose(Scheduling, 807);  // Schedule Students

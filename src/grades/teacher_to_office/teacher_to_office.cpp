@@ -39,12 +39,18 @@ void dropWhatMayNotBeChanged(Options& options) {
   drop(options.highStandards, Right::StateReporting, "High Standards");
 }
 
-Posted postStandards(const SBDefinitions& definitions, int teacher) {
+Posted postStandards(const SBDefinitions& definitions, int teacher, std::vector<std::string>& leftOut) {
   SqlErrorList e;
-  if (ImportSBResultsFromDropFiles(e, definitions, teacher)) return Posted::Yes;
-  if (e.message.empty()) return Posted::NothingWaiting;
-  DisplaySqlError(Fmt("Error removing Student Standards and Benchmarks data for Teacher #%d.", teacher), e);
-  return Posted::Failed;
+  std::vector<SBResult> unknown;
+  if (!ImportSBResultsFromDropFiles(e, definitions, teacher, unknown)) {
+    if (e.message.empty()) return Posted::NothingWaiting;
+    DisplaySqlError(Fmt("Error removing Student Standards and Benchmarks data for Teacher #%d.", teacher), e);
+    return Posted::Failed;
+  }
+  for (const SBResult& result : unknown)
+    leftOut.push_back(TeacherToOffice_LeftOut(result.key.symbol.str(), MemList_FindStudent(result.stuRefNum),
+                                              SBInstance_Path(result.key), "no result has this ID"));
+  return Posted::Yes;
 }
 
 std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none: nothing was tried
@@ -60,10 +66,11 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
   if (options.standards) {
     lock.emplace();
     definitions = LoadSBDefinitions();
-    if (!definitions || !CheckSBDefinitionsExist(*definitions)) return {};
+    if (!definitions || !CheckSBDefinitionsExist(*definitions) || !LoadCourseData()) return {};
     if (lock->held())
-      kinds.push_back(
-          {names::IncomingStandardsAndBenchmarks, [&](int n, auto&) { return postStandards(*definitions, n); }});
+      kinds.push_back({names::IncomingStandardsAndBenchmarks, [&](int n, std::vector<std::string>& leftOut) {
+                         return postStandards(*definitions, n, leftOut);
+                       }});
     else
       TellHeldTable(names::Lock_Standards, "Someone else is editing standards and benchmarks information right now.");
   }
@@ -86,13 +93,16 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
 }
 
 std::string summaryOf(const TeacherToOfficeResult& result) {
-  const auto processed = static_cast<int>(result.processed.count()), failed = static_cast<int>(result.failed.count());
+  const auto processed = static_cast<int>(result.processed.count()), failed = static_cast<int>(result.failed.count()),
+             waiting = static_cast<int>(result.waiting.count());
+  if (processed + failed + waiting == 0) return "No valid Teacher Grades files were found in the selected folder.";
+  if (processed + failed == 0) return "The grades that teachers have sent are for another grading period.";
+  std::string text = Fmt("Grades were processed for %d %s.", processed, processed == 1 ? "teacher" : "teachers");
   if (failed > 0)
-    return Fmt("Grades were processed for %d teacher(s) and NOT processed for %d teacher(s).", processed, failed);
-  if (processed == 0 && result.waiting.any())
-    return "The grades that teachers have sent are for another grading period.";
-  if (processed == 0) return "No valid Teacher Grades files were found in the selected folder.";
-  return Fmt("Grades were processed for %d %s.", processed, processed == 1 ? "teacher" : "teachers");
+    text = Fmt("Grades were processed for %d teacher(s) and NOT processed for %d teacher(s).", processed, failed);
+  if (waiting > 0)
+    text += Fmt("\n\nGrades of another period still wait for %d %s.", waiting, waiting == 1 ? "teacher" : "teachers");
+  return text;
 }
 
 void showStatus(const TeacherToOfficeResult& result) {

@@ -4,28 +4,42 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/tables/schedule_slots.h"
+#include "students/named_students.h"
 #include "students/records/student_records.h"
 
 namespace {
-Rc clearAll(SqlErrorList& e, void (*clear)(ScheduleSlot&)) {
-  SchedGradesByStuRefNum stored, cleared;
-  if (const Rc rc = LoadFileIntoMem_ScheduleGrades(e, stored); !SqlSucceeded(rc)) return rc;
+// `cleared` are those whom it changes.
+Rc clearAll(SqlErrorList& e, void (*clear)(ScheduleSlot&), SchedGradesByStuRefNum& stored,
+            SchedGradesByStuRefNum& cleared) {
+  const Rc rc = LoadFileIntoMem_ScheduleGrades(e, stored);
   for (const auto& [student, schedule] : stored) {
     if (!IsActiveGradeStudentInBuilding(MemoryList[MemList_FindStudent(student)])) continue;
-    std::ranges::for_each(cleared.emplace(student, schedule).first->second.slots, clear);
+    StuSchedGradesRec without = schedule;
+    std::ranges::for_each(without.slots, clear);
+    if (without != schedule) cleared.emplace(student, without);
   }
-  return SqlUpdateSlots_ScheduleGrades(e, stored, cleared);
+  return rc;
 }
 
+// Nobody waits for the user's answer: the schedules are locked to be counted, and again to be changed.
 void deleteOfAllStudents(const std::string& what, void (*clear)(ScheduleSlot&)) {
   if (!MayChange(Right::Grades)) return Alert_ReadOnlyRights();
-  if (Alert_Warning(Alert::Delete, {what}) != Answer::Yes) return;
-  AllOrNothing deleting;
-  if (!RefreshMemoryList() || !LockScheduleGrades_AllStudents()) return;
-  SqlErrorList e;
-  Rc rc = clearAll(e, clear);
-  if (SqlSucceeded(rc)) rc = deleting.commit(e);
-  SqlSucceededOrTold(rc, e, "The " + what + " could not be deleted. Nothing has been changed.");
+  for (std::optional<std::size_t> agreed;;) {
+    SchedGradesByStuRefNum stored, cleared;
+    {
+      AllOrNothing deleting;
+      if (!RefreshMemoryList() || !LockScheduleGrades_AllStudents()) return;
+      SqlErrorList e;
+      Rc rc = clearAll(e, clear, stored, cleared);
+      const bool applies = agreed == cleared.size();
+      if (SqlSucceeded(rc) && applies) rc = SqlUpdateSlots_ScheduleGrades(e, stored, cleared);
+      if (SqlSucceeded(rc) && applies) rc = deleting.commit(e);
+      if (!SqlSucceededOrTold(rc, e, "The " + what + " could not be deleted. Nothing has been changed.") || applies)
+        return;
+    }
+    agreed = cleared.size();
+    if (Alert_Warning(Alert::Delete, {what + " for " + StudentsHereText(*agreed)}) != Answer::Yes) return;
+  }
 }
 }  // namespace
 

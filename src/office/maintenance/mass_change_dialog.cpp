@@ -88,9 +88,7 @@ void MassChange_Run(const MassChangeField& field, const Value& value, const Mass
     else if (isKept)
       WarningBox("Changed " + what + OthersAreEditing + NamesOfStudents(change.heldByOthers()));
     if (applies) return;
-    const std::string question =
-        "You are about to change " + what + "\n\nWarning: This action is irreversible.\n\nDo you want to proceed?";
-    if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
+    if (Alert_Question(Alert::ChangeMany, {"change " + what}) != Answer::Yes) return;
     confirmed = change.students();
   }
 }

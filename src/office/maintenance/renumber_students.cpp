@@ -74,10 +74,8 @@ int studentsIn(int grade) {
 
 bool mayRenumberGrade(const RenumberRecord& record) {
   const int grade = record.gradePosition - 1;
-  return Alert_Question(Alert::YesNo, {Fmt("You are about to change the numbers of %d students in Grade %d, beginning "
-                                           "with %d.\n\nWarning: This action is irreversible.\n\n"
-                                           "Do you want to proceed?",
-                                           studentsIn(grade), grade, record.number)}) == Answer::Yes;
+  return Alert_Question(Alert::ChangeMany, {Fmt("change the numbers of %d students in Grade %d, beginning with %d.",
+                                                studentsIn(grade), grade, record.number)}) == Answer::Yes;
 }
 
 bool isComplete(RenumberRecord& record) {

@@ -11,11 +11,13 @@
 #include "scheduling/schedule_changes.h"
 #include "scheduling/schedule_slots.h"
 #include "scheduling/schedules/grades_at_stake.h"
+#include "session/admin_info.h"
 #include "session/login.h"
 #include "session/popup_lists.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "students/named_students.h"
 #include "students/records/new_student.h"
 
 namespace {
@@ -33,54 +35,6 @@ bool isLoaded(const StudentSummaryRecord& student, const Options& options) {
   return student.Homeroom == options.advisorItem - 1;
 }
 
-// Whether who has a course already gets it a second time, for another semester. None: the user has been told.
-std::optional<bool> loadsAgain(const Options& options) {
-  const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
-  if (!run) return {};
-  const auto having = std::ranges::count_if(scheduling::members(*run), [&](const RunStudent& student) {
-    const auto has = [&](int course) { return HasCourse(*student.grades, course); };
-    return isLoaded(*student.summary, options) && std::ranges::any_of(options.picked, has);
-  });
-  const std::string question =
-      Fmt("%td student%s some of these courses already.\n\nAdd them a second time?  (No: only what is missing is "
-          "added.)",
-          having, having == 1 ? " has" : "s have");
-  return having > 0 && Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
-}
-
-Then BulkLoadCourses(const Options& options) {
-  const std::optional<bool> again = loadsAgain(options);
-  if (!again) return Then::Close;
-  scheduling::LockedSchedules schedules;
-  const std::optional<StudentRun> run = schedules.read();
-  if (!run) return Then::Close;
-  std::vector<StudentSlots> loaded;
-  std::vector<std::string> noRoom;
-  bool anybody = false;
-  for (const RunStudent& student : scheduling::members(*run)) {
-    if (!isLoaded(*student.summary, options)) continue;
-    anybody = true;
-    std::vector<ScheduleSlot> slots = FilledSlots(*student.grades);
-    std::vector<int> added = options.picked;
-    if (!*again) std::erase_if(added, [&](int course) { return HasCourse(*student.grades, course); });
-    if (added.empty()) continue;
-    if (slots.size() + added.size() > SlotsOfASchedule) noRoom.push_back(scheduling::NameAndNumber(*student.summary));
-    for (const int course : added)
-      if (slots.size() < SlotsOfASchedule) slots.push_back({.course = static_cast<std::int16_t>(course)});
-    loaded.push_back({student.summary->StuRefNum, std::move(slots)});
-  }
-  const int stored = schedules.store(loaded);
-  if (loaded.empty() && anybody)
-    WarningBox("Nobody lacks these courses.");
-  else if (loaded.empty())
-    WarningBox(Fmt("No students were found for the requested %s.",
-                   options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
-  else if (stored > 0)
-    WarningBox(Fmt("Successfully loaded courses for %d student%s.", stored, stored == 1 ? "" : "s"));
-  if (stored > 0 && !noRoom.empty()) scheduling::TellFullSchedules("Bulk Load Courses", noRoom);
-  return loaded.empty() ? Then::Stay : Then::Close;
-}
-
 // Some of them may have been scrolled out of sight.
 std::string namesOf(const std::vector<int>& courses) {
   std::string names;
@@ -88,30 +42,102 @@ std::string namesOf(const std::vector<int>& courses) {
   return names;
 }
 
-std::ptrdiff_t countGraded(const StudentRun& run, const std::vector<int>& courses) {
+struct Loading {
+  std::vector<StudentSlots> students;  // who gets something
+  std::vector<std::string> noRoom;     // for all of it
+  bool anybody = false;                // in the grade, or with the advisor
+};
+
+// `again`: who has a course already gets it a second time, for another semester.
+Loading loadingOf(const StudentRun& run, const Options& options, bool again) {
+  Loading loading;
+  for (const RunStudent& student : scheduling::members(run)) {
+    if (!isLoaded(*student.summary, options)) continue;
+    loading.anybody = true;
+    std::vector<ScheduleSlot> slots = FilledSlots(*student.grades);
+    std::vector<int> added = options.picked;
+    if (!again) std::erase_if(added, [&](int course) { return HasCourse(*student.grades, course); });
+    if (added.empty()) continue;
+    if (slots.size() + added.size() > SlotsOfASchedule)
+      loading.noRoom.push_back(scheduling::NameAndNumber(*student.summary));
+    for (const int course : added)
+      if (slots.size() < SlotsOfASchedule) slots.push_back({.course = static_cast<std::int16_t>(course)});
+    loading.students.push_back({student.summary->StuRefNum, std::move(slots)});
+  }
+  return loading;
+}
+
+bool loadsAgain(const StudentRun& run, const Options& options) {
+  const std::size_t having = std::ranges::count_if(scheduling::members(run), [&](const RunStudent& student) {
+    const auto has = [&](int course) { return HasCourse(*student.grades, course); };
+    return isLoaded(*student.summary, options) && std::ranges::any_of(options.picked, has);
+  });
+  const std::string question =
+      StudentsText(having) + (having == 1 ? " has" : " have") +
+      " some of these courses already.\n\nAdd them a second time?  (No: only what is missing is added.)";
+  return having > 0 && Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+
+std::string groupOf(const Options& options) {
+  if (options.loadBy == Options::ByGrade) return Fmt("in Grade %d", options.gradeItem - 1);
+  const int advisor = options.advisorItem - 1;
+  return advisor == 0 ? "without an advisor" : "of advisor " + CurrentAdminInfo->TeacherNames[advisor].str();
+}
+
+Then BulkLoadCourses(const Options& options) {
+  const std::optional<StudentRun> now = StudentRun::load(Rows::Schedules);
+  if (!now) return Then::Close;
+  const bool again = loadsAgain(*now, options);
+  const std::size_t students = loadingOf(*now, options, again).students.size();
+  const std::string what = "add " + namesOf(options.picked) + " to the schedules of " + StudentsText(students) + " " +
+                           groupOf(options) + ".";
+  if (students > 0 && Alert_Question(Alert::ChangeMany, {what}) != Answer::Yes) return Then::Stay;
+
+  scheduling::LockedSchedules schedules;
+  const std::optional<StudentRun> run = schedules.read();
+  if (!run) return Then::Close;
+  const Loading loading = loadingOf(*run, options, again);
+  const int stored = schedules.store(loading.students);
+  if (loading.students.empty() && loading.anybody)
+    WarningBox("Nobody lacks these courses.");
+  else if (loading.students.empty())
+    WarningBox(Fmt("No students were found for the requested %s.",
+                   options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
+  else if (stored > 0)
+    WarningBox("Successfully loaded courses for " + StudentsText(stored) + ".");
+  if (stored > 0 && !loading.noRoom.empty()) scheduling::TellFullSchedules("Bulk Load Courses", loading.noRoom);
+  return loading.students.empty() ? Then::Stay : Then::Close;
+}
+
+enum class Counted { All, WithGrades };
+std::size_t countHaving(const StudentRun& run, const std::vector<int>& courses, Counted which) {
   return std::ranges::count_if(run.students(Who::Building), [&](const RunStudent& student) {
     return std::ranges::any_of(student.grades->slots, [&](const ScheduleSlot& slot) {
-      return HasGrades(slot) && std::ranges::count(courses, slot.course) > 0;
+      return (which == Counted::All || HasGrades(slot)) && std::ranges::count(courses, slot.course) > 0;
     });
   });
 }
 
 Then dropCourses(const Options& options) {
-  if (Alert_Warning(Alert::DropCourses, {namesOf(options.picked)}) != Answer::Yes) return Then::Stay;
-  for (std::ptrdiff_t agreed = 0;;) {
-    std::ptrdiff_t graded = 0;
+  const std::optional<StudentRun> now = StudentRun::load(Rows::Schedules);
+  if (!now) return Then::Close;
+  const std::string what =
+      namesOf(options.picked) + " for " + StudentsHereText(countHaving(*now, options.picked, Counted::All));
+  if (Alert_Warning(Alert::DropCourses, {what}) != Answer::Yes) return Then::Stay;
+  for (std::size_t agreed = 0;;) {
+    std::size_t graded = 0;
     {  // grades are entered at other desks, which don't wait for the answer
       scheduling::LockedSchedules schedules;
       const std::optional<StudentRun> run = schedules.read();
       if (!run) return Then::Close;
-      graded = countGraded(*run, options.picked);
+      graded = countHaving(*run, options.picked, Counted::WithGrades);
       if (graded <= agreed) {
         if (DropCoursesFromSchedules(options.picked)) schedules.keep();
         return Then::Close;
       }
     }
     if (!scheduling::MayDropGrades(
-            Fmt("%td student%s grades in these courses.", graded, graded == 1 ? " has" : "s have"),
+            StudentsText(graded) + (graded == 1 ? " has" : " have") + " grades in these courses.",
             "Delete them with the courses?"))
       return Then::Close;
     agreed = graded;

@@ -12,6 +12,7 @@
 #include "scheduling/schedules/schedule_edits.h"
 #include "session/login.h"
 #include "session/rights.h"
+#include "students/named_students.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -125,7 +126,7 @@ bool isConfirmed(const Options& options, const Moved& change) {
   const DlgScope dialog(332);
   Win_SetTitle(dialog, moves ? "Move Students" : "Copy Students");
   DlgItem_SetText(intro, moves ? "You are about to move:" : "You are about to copy:");
-  DlgItem_SetText(count, Fmt("%zu student%s", change.students.size(), change.students.size() == 1 ? "" : "s"));
+  DlgItem_SetText(count, StudentsText(change.students.size()));
   DlgItem_SetText(from, sectionLine(options.source));
   DlgItem_SetText(to, sectionLine(options.destination));
   DlgItem_Show(gradesNote, change.takesGrades);

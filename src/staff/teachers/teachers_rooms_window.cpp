@@ -20,7 +20,7 @@ constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numb
                  nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115,
                  readOnlyMark = 2702;
 constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
-enum : ItemId { previousSlot = 501, nextSlot, toName, nextFree, previousNamed, nextNamed };  // hits of keys
+enum : ItemId { previousSlot = 501, nextSlot, toName, toFree, previousNamed, nextNamed };  // hits of keys
 
 struct Slot : TeacherLogin, TeacherDemographic {  // a teacher or a room
   bool isRoom = false;
@@ -96,11 +96,23 @@ std::vector<Field<Slot>> slotFields() {
 
 bool isNamed(const Slot& slot) { return !Str_RemoveBlanks(slot.name).empty() || !slot.LastName.empty(); }
 
-// Number 0 stands for nobody, or for no room. Who types at once adds one, and renames none.
-int firstFree(const TeacherRoomTables& tables, Slot (*slotOf)(const TeacherRoomTables&, int)) {
-  int first = 1;
-  while (MayChange(rightToEdit()) && isNamed(slotOf(tables, first)) && first + 1 < Slots) ++first;
-  return first;
+using SlotOf = Slot (*)(const TeacherRoomTables&, int);
+
+// The next one without a name behind `number`, else the first. 0, which stands for nobody or for no room: there is
+// none.
+int nextFree(const TeacherRoomTables& tables, SlotOf slotOf, int number) {
+  for (int by = 1; by < Slots; ++by)
+    if (const int next = (number + by) % Slots; next != 0 && !isNamed(slotOf(tables, next))) return next;
+  return 0;
+}
+
+// Who types at once adds one, and renames none. Behind all others, as the number of a teacher who has left still has
+// his classes and his login.
+int whereToBegin(const TeacherRoomTables& tables, SlotOf slotOf) {
+  if (!MayChange(rightToEdit())) return 1;
+  int last = Slots - 1;
+  while (last > 0 && !isNamed(slotOf(tables, last))) --last;
+  return nextFree(tables, slotOf, last);
 }
 
 bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to set
@@ -132,7 +144,7 @@ class TeachersAndRooms {
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
     Dlg_MapKey(Key::Down, nextSlot, nameField);
-    Dlg_MapKey(Key::Return, nextFree, nameField);
+    Dlg_MapKey(Key::Return, toFree, nameField);
     Dlg_MapKey(Key::PageUp, previousNamed);
     Dlg_MapKey(Key::PageDown, nextNamed);
     for (const ItemId list : {teacherList, roomList}) Dlg_MapKey(Key::Return, toName, list);
@@ -146,8 +158,8 @@ class TeachersAndRooms {
       WarningBox(
           "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
           "values.");
-    show(teacherOf(staff_.now, firstFree(staff_.now, teacherOf)));
-    List_SelectRow(rooms_, firstFree(staff_.now, roomOf));
+    show(teacherOf(staff_.now, whereToBegin(staff_.now, teacherOf)));
+    List_SelectRow(rooms_, whereToBegin(staff_.now, roomOf));
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     List_ScrollToTop(rooms_);
@@ -169,8 +181,8 @@ class TeachersAndRooms {
                         : roomOf(staff_.now, List_FramedRow(rooms_)));
     if (hit == toName) DlgItem_SelectText(nameField);
     if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
-    if (hit == previousNamed || hit == nextNamed) step(distance(hit == nextNamed ? 1 : -1, false));
-    if (hit == nextFree) stepToFree();
+    if (hit == previousNamed || hit == nextNamed) step(distanceToNamed(hit == nextNamed ? 1 : -1));
+    if (hit == toFree) stepToFree();
     if (hit == printNames) PrintNamesAndRooms(staff_.now);
     if (hit == printPasswords) PrintPasswords(staff_.now);
     if (hit == printDemographic) PrintDemographicData(staff_.now);
@@ -179,17 +191,15 @@ class TeachersAndRooms {
     return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
   }
 
-  bool isFree(int number) const { return isFreeIn(staff_.now, number); }
-  bool isFreeIn(const TeacherRoomTables& tables, int number) const {
-    return !isNamed(slot_.isRoom ? roomOf(tables, number) : teacherOf(tables, number));
-  }
+  SlotOf slotOf() const { return slot_.isRoom ? roomOf : teacherOf; }
+  bool isFree(int number) const { return !isNamed(slotOf()(staff_.now, number)); }
 
   bool takeEdits(ItemId hit) {
     const Slot before = slot_;
     const bool accepted = fields_.Accept(hit, slot_), wasFree = isFree(slot_.number);
     put(staff_.now, slot_);
     if (isChanged() && !staff_.take()) {
-      while (wasFree && !isFree(slot_.number) && slot_.number + 1 < Slots) ++slot_.number;
+      if (wasFree && !isFree(slot_.number)) slot_.number = nextFree(staff_.now, slotOf(), slot_.number);
       showAll();
       return false;
     }
@@ -212,7 +222,7 @@ class TeachersAndRooms {
   void showAll() {
     teachers_.Show(AllSlots());
     rooms_.Show(AllSlots());
-    show(slot_.isRoom ? roomOf(staff_.now, slot_.number) : teacherOf(staff_.now, slot_.number));
+    show(slotOf()(staff_.now, slot_.number));
   }
 
   void goTo(const Slot& slot) {
@@ -221,22 +231,21 @@ class TeachersAndRooms {
   }
 
   void step(int by) {
-    const int number = std::clamp(slot_.number + by, 0, Slots - 1);
-    show(slot_.isRoom ? roomOf(staff_.now, number) : teacherOf(staff_.now, number));
+    show(slotOf()(staff_.now, std::clamp(slot_.number + by, 0, Slots - 1)));
     DlgItem_SelectText(DlgItem_WithFocus());
   }
 
-  int distance(int direction, bool toFree) const {  // to the next slot with or without a name; 0: there is none
+  int distanceToNamed(int direction) const {  // 0: there is none
     for (int by = direction; slot_.number + by >= 0 && slot_.number + by < Slots; by += direction)
-      if (isFree(slot_.number + by) == toFree) return by;
+      if (!isFree(slot_.number + by)) return by;
     return 0;
   }
 
   void stepToFree() {  // what is typed next renames nobody
-    const bool isCorrected = !isFreeIn(staff_.stored(), slot_.number);
-    const int by = distance(1, true);
-    if (by == 0) return;
-    step(by);
+    const bool isCorrected = isNamed(slotOf()(staff_.stored(), slot_.number));
+    const int next = nextFree(staff_.now, slotOf(), slot_.number);
+    if (next == 0) return;
+    step(next - slot_.number);
     if (!isCorrected) return;
     List_SetSelect(shownList(), -1, false);
     List_SetSelect(shownList(), slot_.number, true);  // without scrolling: the next click is aimed at a row

@@ -60,7 +60,8 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
        [&] { ui.row(list, art - 1).click(OK).answer("irreversible", "Yes").answer("1 student has grades", "No"); }},
       {"more courses", BulkLoadCoursesCommand,
        [&] {
-         ui.row(list, band - 1).pick(2701, "9").click(OK).answer("a second time?", "Yes").answer("Successfully loaded");
+         ui.row(list, band - 1).pick(2701, "9").click(OK).answer("a second time?", "Yes");
+         ui.answer("3 students in Grade 9", "Yes").answer("Successfully loaded");
        }},
       {"a class in another course", MoveStudentsCommand,
        [&] {

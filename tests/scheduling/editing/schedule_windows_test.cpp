@@ -352,7 +352,11 @@ TEST_F(RegistrationTest, DeleteTakesOneSectionOff) {
 
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
-  ui.click(OK).answer("Please select a course").row(list, algebra - 1).click(OK).answer("Drop ALGEBRA I", "No");
+  ui.click(OK)
+      .answer("Please select a course")
+      .row(list, algebra - 1)
+      .click(OK)
+      .answer("Drop ALGEBRA I for 2 students in", "No");
   ui.click(OK).answer("irreversible", "Yes").check([this] {  // a grade is entered before the question is answered
     ASSERT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET TermGrade=2 WHERE StuRefNum=7000002 AND Courses=12"));
   });

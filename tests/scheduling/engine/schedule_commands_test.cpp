@@ -233,7 +233,11 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
       .type("9")
       .key("Return")
       .click(OK)
+      .answer("1 student has some of these courses already.", "No")
+      .answer("add ART, BAND to the schedules of 3 students in Grade 9.", "No")
+      .click(OK)
       .answer("1 student has some of these courses already.", "Yes")
+      .answer("3 students in Grade 9.", "Yes")
       .answer("Successfully loaded courses for 3 students.")
       .check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  (103)")); })
       .click(OK);

@@ -6,11 +6,10 @@
 #include "session/student_index.h"
 #include "sql/save_lock.h"
 #include "state/minnesota/graduation/imports/second_building_standards.h"
+#include "students/named_students.h"
 #include "students/records/grad_standards.h"
 
 namespace {
-std::string studentsText(int count) { return Fmt("%d student%s", count, count == 1 ? "" : "s"); }
-
 std::optional<graduation::UpdatedStudents> importUnderLock() {
   const SecondBuilding secondBuilding;
   if (!secondBuilding.connected()) {
@@ -27,9 +26,9 @@ void ImportGradStandardsFrom2ndBuilding() {
   if (!MayChange(Right::StateReporting)) return Alert_ReadOnlyRights();
   if (!RefreshMemoryList()) return;
   if (const auto updated = importUnderLock())
-    WarningBox("Basic Standards were updated for " + studentsText(updated->basic) + ", MCAs for " +
-               studentsText(updated->mca) + ", High Standards for " + studentsText(updated->high) +
-               ", and Narratives for " + studentsText(updated->narratives) + ".");
+    WarningBox("Basic Standards were updated for " + StudentsText(updated->basic) + ", MCAs for " +
+               StudentsText(updated->mca) + ", High Standards for " + StudentsText(updated->high) +
+               ", and Narratives for " + StudentsText(updated->narratives) + ".");
 }
 
 void ImportTestResultsRetired() {
