@@ -18,18 +18,19 @@ class IowaYear : public ReportingSchool<Iowa> {
 };
 
 TEST_F(IowaYear, OnlyGraduatedSeniorsWithoutACategoryGetTheRegularDiploma) {
-  constexpr std::uint8_t transferred = 1, graduated = 8;
-  for (const int number : {1, 2, 3, 4, 5, 6, 7}) {
+  constexpr std::uint8_t transferred = 1, openEnrolledOut = 2, graduated = 8;
+  for (const int number : {1, 2, 3, 4, 5, 6, 7, 8}) {
     Pupil made = pupil(number, "Olson", number == 4 ? 11 : 12);
-    made.IsMember = number < 6;
-    if (number >= 6) made.stays = {{.EntryCode = 1, .ExitCode = number == 6 ? transferred : graduated}};
+    made.IsMember = number < 6 || number == 8;
+    if (number == 6 || number == 7) made.stays = {{.EntryCode = 1, .ExitCode = number == 6 ? transferred : graduated}};
+    if (number == 8) made.stays = {{.EntryCode = 1, .ExitCode = openEnrolledOut}, {.EntryCode = 1}};  // came back
     made.personal.GraduationDate = number == 2 ? 0 : date(5, 20, number == 5 ? 2019 : 2018);
     made.general.IA_DiplomaCategory = number == 3 ? 3 : 0;
     store(made);
   }
-  ui.answer("not used until the end").answer("was assigned to 2 Seniors.");
+  ui.answer("not used until the end").answer("was assigned to 3 Seniors.");
   AssignSeniorsDiplomaCategory_IA();
-  for (const auto& [number, category] : {std::pair(1, 1), {2, 0}, {3, 3}, {4, 0}, {5, 0}, {6, 0}, {7, 1}})
+  for (const auto& [number, category] : {std::pair(1, 1), {2, 0}, {3, 3}, {4, 0}, {5, 0}, {6, 0}, {7, 1}, {8, 1}})
     EXPECT_EQ(stored(number).IA_DiplomaCategory, category);
   ui.answer("not used until the end").answer("No changes were made.");
   AssignSeniorsDiplomaCategory_IA();

@@ -9,6 +9,7 @@
 #include "session/student_index.h"
 #include "state/minnesota/calculation/marss_calculation.h"
 #include "students/records/attendance_record.h"
+#include "students/records/district_defaults.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
 
@@ -216,7 +217,7 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                 "Migrant is not ticked; in Edit > Edit Student Data it is Yes."},
                {(lunch == 'F' || lunch == 'R') && general.MN_EconomicIndicator == 0,
                 Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
-               {resident && resident != ownDistrict() && !isOnSomeLine,
+               {resident && resident != StudentDataRuleValue() && !isOnSomeLine,
                 Fmt("Resident district is on no status line; in Edit > Edit Student Data it is %d.", resident)},
                {LacksFirstDay(*student.contacts, *student.attendance, calendar),
                 Fmt("First day (Add Student) or entry date (district) is missing; in Edit > Edit Student Data the "
