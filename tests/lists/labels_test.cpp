@@ -130,6 +130,7 @@ TEST_F(Labels, AreSelectedSavedAndPrinted) {
   UiScript ui;
   ui.doubleClick(fieldList, rowOf(BuildLabelFieldList(), FieldId::FullName)).click(OK);
   ui.pick(2703, "504 Plan").check([&] { EXPECT_EQ(ui.text(1101), "Y"); });
+  ui.pick(2703, "Name L,F").type(1102, "Johnson, Karen");
   ui.pick(2702, "Birth Date").pick(2706, "yymmdd").pick(2703, "Birth Date").type(1101, "5//7").click(OK);
   ui.answer("Enter dates as mm/dd/yy").type(1101, "1/1/05").click(OK).answer("There are no students");
   ui.type(1101, "2/30/03").click(1062).type("Births").click(OK);

@@ -8,7 +8,7 @@
 #include "reports/report_settings.h"
 
 namespace {
-constexpr int form = 239, birthDateOrders = 3200, selectModes = 9600, longestBound = 10;
+constexpr int form = 239, birthDateOrders = 3200, selectModes = 9600;
 enum : ItemId { saveButton = 1062, modeItem = 2708, rangesPane = 2901, randomPane };
 struct SlotItems {
   ItemId sortKey, birthDateOrder, selection, from, to, fromLabel, toLabel;
@@ -73,8 +73,8 @@ class CriteriaDialog {
       for (const ItemId item : {items.sortKey, items.selection}) Combo_Append(item, entryText(fields_[id]));
     Combo_SetSelection(items.sortKey, positionOf(label_.sortKeys[slot].field));
     Combo_SetSelection(items.selection, field ? positionOf(*field) + 1 : 1);
-    FieldText_Show(items.from, bounds.from, longestBound);
-    FieldText_Show(items.to, bounds.to, longestBound);
+    FieldText_Show(items.from, bounds.from, LongestBound);
+    FieldText_Show(items.to, bounds.to, LongestBound);
   }
 
   void accept(ItemId hit, std::size_t slot) {

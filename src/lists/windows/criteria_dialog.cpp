@@ -10,7 +10,7 @@
 #include "staff/teachers_rooms.h"
 
 namespace {
-constexpr int form = 398, longestBound = 15;
+constexpr int form = 398;
 enum : ItemId {
   sectionsButton = 1061,
   fromItem = 1101,
@@ -76,7 +76,7 @@ class CriteriaDialog {
         edited_(edited),
         startField_(edited ? edited->field : FieldId::FullName),
         tree_(treeItem, choices.fields) {
-    for (const ItemId item : {fromItem, toItem}) DlgItem_LimitText(item, longestBound);
+    for (const ItemId item : {fromItem, toItem}) DlgItem_LimitText(item, LongestBound);
     if (const auto* sections = editedValue<CourseSectionSelection>()) sections_ = *sections;
     fillActivities();
     tree_.select(startField_);

@@ -4,6 +4,8 @@
 
 #include "lists/definition/list_definition.h"
 
+constexpr int LongestBound = 15;  // of a range: "Johnson, K"
+
 // `edited`: one of the list's criteria; null: a new one. None: cancelled, or refused with a message.
 std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition&, const ListChoices&,
                                                      const ListCriterion* edited);

@@ -163,7 +163,7 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
     return Fmt(
         "This student has left: the last day was # %d.  To change the first day: Re-enter Student on day # %d, "
         "Add Student on day # %d, then Drop Student on day # %d.",
-        stay.last, stay.last + 1, day, stay.last);
+        stay.last, stay.last, day, stay.last);
   if (!byOthers && !isDone(run, day, now)) return "";
   const char* what = s.IsMember ? "entered" : "dropped";
   const std::string who =
