@@ -10,6 +10,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/tables/last_year.h"
+#include "students/named_students.h"
 #include "students/records/lunch_records.h"
 
 namespace foodservice {
@@ -110,6 +111,5 @@ void ImportFreeReducedFromPriorYear() {
   if (!MayChangeLunch() || !OpenFoodService()) return;
   const auto counts = foodservice::askAndImport();
   if (!counts) return;
-  WarningBox(Fmt("Status records were updated for %d of %d student%s.", counts->updated, counts->considered,
-                 counts->considered == 1 ? "" : "s"));
+  WarningBox(Fmt("Status records were updated for %d of ", counts->updated) + StudentsText(counts->considered) + ".");
 }

@@ -10,6 +10,7 @@
 #include "sql/tables/last_year.h"
 #include "state/iowa/iowa_commands.h"
 #include "state/reported_students.h"
+#include "students/named_students.h"
 #include "students/records/attendance_record.h"
 #include "students/student_values.h"
 
@@ -172,8 +173,7 @@ bool askAndLoad(LastYear& lastYear) {
 
 void tell(const Counts& counts) {
   const auto updated = [&](const char* what, int students) {
-    WarningBox(
-        Fmt("%s updated for %d of %d student%s.", what, students, counts.matched, counts.matched == 1 ? "" : "s"));
+    WarningBox(Fmt("%s updated for %d of ", what, students) + StudentsText(counts.matched) + ".");
   };
   updated("Enrollment History records were", counts.histories);
   if (counts.lastLocations) updated("Last Location Code was", counts.lastLocations);

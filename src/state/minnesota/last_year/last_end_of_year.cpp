@@ -10,6 +10,7 @@
 #include "sql/lock_holder.h"
 #include "sql/tables/last_year.h"
 #include "state/minnesota/marss_values.h"
+#include "students/named_students.h"
 
 namespace {
 using Identity = std::pair<std::uint32_t, std::string>;
@@ -97,6 +98,5 @@ void UpdateMarssStatusFromLastEoy() {
   UpdateAllMarssStatusLines(false);
   const std::optional<Counts> counts = UpdateMarssStatusFromLastEoyRun();
   if (counts)
-    WarningBox(Fmt("Status records were updated for %d of %d student%s.", counts->updated, counts->matched,
-                   counts->matched == 1 ? "" : "s"));
+    WarningBox(Fmt("Status records were updated for %d of ", counts->updated) + StudentsText(counts->matched) + ".");
 }
