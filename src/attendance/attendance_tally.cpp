@@ -44,7 +44,7 @@ std::uint8_t likeHeldHalf(std::uint8_t code, std::uint8_t special) {
 
 bool counts(const TallyOptions& options, const StudentSummaryRecord& s) {
   const auto within = [](const IntRange& range, int n) { return n >= range.low && n <= range.high; };
-  if (!IsActiveGradeStudentInBuilding(s) || s.IncludeInAttendance) return false;
+  if (!IsActiveGradeStudentInBuilding(s) || s.IsLeftOutOfAttendance) return false;
   if (const auto& codes = options.codes; codes)
     if (!within(codes->county, s.County) || !within(codes->transported, s.Transported) ||
         !within(codes->resident, s.ResidentStatus))

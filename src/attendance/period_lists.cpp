@@ -113,7 +113,7 @@ PeriodCounts PAList_Get(const PeriodMarks& marks, const Criterion& c, std::uint3
 }
 
 bool PAList_Find(const PeriodMarks& marks, const Criterion& c, const StudentSummaryRecord& s) {
-  if (!IsActiveGradeStudentInBuilding(s) || s.IncludeInAttendance) return false;  // set: left out
+  if (!IsActiveGradeStudentInBuilding(s) || s.IsLeftOutOfAttendance) return false;
   const PeriodCounts days = PAList_Get(marks, c, s.StuRefNum);
   if (c.TotalChoice == Criterion::Total) return compares(c, PAList_Total(days));
   for (std::size_t period = 0; c.TotalChoice == Criterion::ForAPeriod && period < days.size(); ++period)

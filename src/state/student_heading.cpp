@@ -28,7 +28,7 @@ void ShowStudentHeading(const StudentSummaryRecord& student, std::string leftOut
   DlgItem_SetTextNoFocus(birthDate, BirthDateText(student));
   DlgItem_SetTextNoFocus(sex, std::string(1, student.Gender ? student.Gender : ' '));
   DlgItem_SetTextNoFocus(socialSecurity, ReadableSocialSecurity(student));
-  showNotice(leftOutNotice, student.IsIncludeInMarss ? std::move(leftOut) : "");
+  showNotice(leftOutNotice, student.IsLeftOutOfStateReports ? std::move(leftOut) : "");
 }
 
 std::string ReadableSocialSecurity(const StudentSummaryRecord& student) {

@@ -109,7 +109,7 @@ TEST_F(AttendanceTallyTest, AddsUpTheStudentsWhoCount) {
   MemList_Put(3, s);
   MemList_Put(4, student(98));
   s = student();
-  s.IncludeInAttendance = true;
+  s.IsLeftOutOfAttendance = true;
   MemList_Put(5, s);
   s = student();
   s.DbBuildingNumber = 12;

@@ -51,9 +51,9 @@ TEST_F(PeriodLists, SelectByTheTotalOrByAnyOnePeriod) {
   EXPECT_FALSE(finds(C::Exactly, 2, C::Total));
   EXPECT_TRUE(finds(C::Exactly, 2, C::ForAPeriod));
   EXPECT_FALSE(finds(C::AtLeast, 3, C::ForAPeriod));
-  s.IncludeInAttendance = true;
+  s.IsLeftOutOfAttendance = true;
   EXPECT_FALSE(finds(C::AtLeast, 0, C::Total)) << "left out of attendance";
-  s.IncludeInAttendance = false;
+  s.IsLeftOutOfAttendance = false;
   s.DbBuildingNumber = 12;
   EXPECT_FALSE(finds(C::AtLeast, 0, C::Total)) << "of another building";
 }

@@ -132,7 +132,7 @@ class ExportSchool : public testing::Test {
     ann.BirthDate = 7;
     bo.Gender = cy.Gender = 'M';
     bo.KindergartenGroup = 5;
-    cy.IsIncludeInMarss = true;
+    cy.IsLeftOutOfStateReports = true;
     cy.GeneralStateID = "73";
     for (const StudentSummaryRecord& student : {ann, bo, cy}) TestStudent_Store(student);
     EXPECT_TRUE(WriteStudentRecord_GeneralData(Ann, {.ResidentDistrict = 625,

@@ -17,7 +17,7 @@ class Catalogue : public ListSchool {
     const std::uint32_t student = add("Berg", [](StudentsRow& s) {
       s.MiddleName = "Marie";
       s.LockerCombination = "1234";
-      s.IsIncludeInMarss = true;
+      s.IsLeftOutOfStateReports = true;
       s.BirthYear = 2003;
       s.BirthMonth = 3;
       s.BirthDate = 4;

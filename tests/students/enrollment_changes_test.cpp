@@ -277,10 +277,10 @@ TEST_F(EnrollmentTest, WhoLeftBeforeTheYearMayBeAdded) {
   ui.answer("updated appropriately.").answer("was also created.");
   EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 0, .code = 5}));
   EXPECT_EQ(attendance(), AttendanceRec{.LastLocation = 5});
-  EXPECT_TRUE(MemoryList[1].IncludeInAttendance);  // left out
+  EXPECT_TRUE(MemoryList[1].IsLeftOutOfAttendance);
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 30, .code = 4}));
   EXPECT_EQ(history().size(), 2u);
-  EXPECT_FALSE(MemoryList[1].IncludeInAttendance);
+  EXPECT_FALSE(MemoryList[1].IsLeftOutOfAttendance);
 }
 
 TEST_F(EnrollmentTest, ADroppedStudentIsDroppedEverywhereOrNowhere) {

@@ -93,7 +93,7 @@ TEST_F(StudentRunTest, KnowsWhoIsMeant) {
   add(3, 9, 12);
   add(5);
   StudentSummaryRecord hidden = MemoryList[5];
-  hidden.IsIncludeInMarss = true;
+  hidden.IsLeftOutOfStateReports = true;
   MemList_Put(5, hidden);
   const auto run = StudentRun::load(0);
   ASSERT_TRUE(run);

@@ -28,7 +28,7 @@ class SelectStudentsTest : public testing::Test {
                                    {"Away", 9, 2, true, true, 12}}) {
       StudentSummaryRecord s;
       s.LastName = student.name, s.Grade = student.grade, s.Homeroom = student.advisor, s.IsMember = student.member;
-      s.IsIncludeInMarss = !student.reported, s.DbBuildingNumber = student.building, s.IsInUse = true;
+      s.IsLeftOutOfStateReports = !student.reported, s.DbBuildingNumber = student.building, s.IsInUse = true;
       s.StudentID = 100 * ++number, s.StuRefNum = static_cast<std::uint32_t>(number);
       MemList_Put(number, s);
     }

@@ -167,7 +167,7 @@ class EditAttendance {
     DlgItem_SetTextNoFocus(number, std::to_string(student.StudentID));
     DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirstM(student));
     DlgItem_SetTextNoFocus(gradeText, GradeLevelText(student));
-    DlgItem_SetTextNoFocus(leftOut, student.IncludeInAttendance ? "*Not Included in Attendance" : " ");
+    DlgItem_SetTextNoFocus(leftOut, student.IsLeftOutOfAttendance ? "*Not Included in Attendance" : " ");
   }
 
   void showYear() {

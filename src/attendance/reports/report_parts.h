@@ -21,7 +21,7 @@ std::string codesText(const std::optional<CodeRanges>&);     // empty: all codes
 std::string gradeLabel(int gradeRow);                        // "KG", " 1"
 std::string gradeLabel(const StudentSummaryRecord&);
 inline bool isInAttendance(const StudentSummaryRecord& student) {
-  return !student.IncludeInAttendance;
+  return !student.IsLeftOutOfAttendance;
 }  // set: left out
 
 // A day whose stored code is neither plain presence nor plain nonmembership. A special day may have cleared its marks.

@@ -51,7 +51,7 @@ void periodEvents(const LibraryData& data, const TakeRow& take) {
   const std::vector<RunStudent> students = data.run.students(Who::Building);
   std::unordered_map<std::uint32_t, const RunStudent*> counted;
   for (const RunStudent& student : students)
-    if (!student.summary->IncludeInAttendance) counted.emplace(student.summary->StuRefNum, &student);
+    if (!student.summary->IsLeftOutOfAttendance) counted.emplace(student.summary->StuRefNum, &student);
   for (const PeriodAttendanceRow& marks : data.periodMarks) {
     const auto found = counted.find(marks.StuRefNum);
     if (found == counted.end()) continue;
@@ -69,7 +69,8 @@ void halfDayEvents(const LibraryData& data, const TakeRow& take) {
   constexpr int excused = 1;
   eachStudent(data, [&](LibraryRow row) {
     AttendanceRec days = *row.student->attendance;
-    if (row.student->summary->IncludeInAttendance || !ApplySpecialDaysToAttendance(row.student->slot, {}, days)) return;
+    if (row.student->summary->IsLeftOutOfAttendance || !ApplySpecialDaysToAttendance(row.student->slot, {}, days))
+      return;
     for (int day = 0; day < SchoolDayCount; ++day) {
       if (row.student->attendance->AttendanceValue[day] == 0) continue;
       for (int place = 0; const int mark : halfMarks(AccumulateAttendanceTotals(days, {day, day}))) {

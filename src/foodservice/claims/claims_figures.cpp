@@ -71,7 +71,7 @@ void CountEligibleByStatus(const LunchReport& report, const SchoolCalendar& cale
   for (std::size_t n = 1; n < MemoryList.size(); ++n) {
     const StudentSummaryRecord& student = MemoryList[n];
     const AdminInfoRecord* building = AdminInfoOfBuilding(BuildingIndexOfNumber(student.DbBuildingNumber));
-    if (!building || !IsActiveGradeStudentInBuilding(student) || student.IncludeInAttendance ||
+    if (!building || !IsActiveGradeStudentInBuilding(student) || student.IsLeftOutOfAttendance ||
         !report.takesBuilding(student.DbBuildingNumber) || !isInGrades(student.Grade, report))
       continue;
     const std::span<const LunchRow> changes = statuses.of(student);

@@ -68,7 +68,7 @@ class StatusLists {
     for (Student& student : students_) {
       if (student.on(report_.end) != status) continue;
       const std::ptrdiff_t memberDays = student.memberDays(days);
-      if (!adults && (student.run.summary->IncludeInAttendance || memberDays == 0)) continue;
+      if (!adults && (student.run.summary->IsLeftOutOfAttendance || memberDays == 0)) continue;
       student.enrolled = adults || memberDays == days.last - days.first + 1;
       ++listed;
       throughout += student.enrolled;

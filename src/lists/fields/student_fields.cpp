@@ -229,10 +229,10 @@ void addStudentFields(FieldRows& rows) {
   rows.add(22, "High Ability Learner", "HAL", 6, {NE}, yesNo(&General::IsHighAbilityLearnerCheck));
   rows.add(23, "Honors or AP", "Hon", 6, {NE}, yesNo(&General::IsHonorsOrAdvancedPlacementCheck));
   rows.add(24, "ID #", "", 15, {IA | WI | NE, IA | WI | NE}, text(&Summary::MarssAlternateID));
-  rows.add(25, "In Attendance", "InAtt", 4, {All}, noYes(&Summary::IncludeInAttendance));
+  rows.add(25, "In Attendance", "InAtt", 4, {All}, noYes(&Summary::IsLeftOutOfAttendance));
   rows.add(26, "In Class Rank", "InRank", 4, {All}, yesNo(&Summary::IsRanked));
   rows.add(27, "In Honor Roll", "InHR", 4, {All}, noYes(&General::IsNotInHonorRoll));
-  rows.add(28, "In State Reporting", "InStRp", 4, {All}, noYes(&Summary::IsIncludeInMarss));
+  rows.add(28, "In State Reporting", "InStRp", 4, {All}, noYes(&Summary::IsLeftOutOfStateReports));
   rows.add(29, "QEL Building #", "qelBldg", 5, {All, All}, number(&Summary::DbBuildingNumber));
   rows.add(30, "Locker", "", 6, {All, All}, text(&Summary::LockerNumber));
   rows.add(31, "Name", "", 33, {All, All}, name());

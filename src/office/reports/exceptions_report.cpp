@@ -41,8 +41,9 @@ std::vector<Exception> exceptionsOf(const StudentRun& run, int chosen) {
     const std::pair<bool, const char*> kinds[] = {
         {!summary.IsMember, "Inactive"},
         {!summary.IsRanked, "Not to be ranked"},
-        {summary.IsIncludeInMarss, StateSelector == Minnesota ? "Not included in MARSS" : "Not included in State Rpt"},
-        {summary.IncludeInAttendance, "Not included in Attendance"},
+        {summary.IsLeftOutOfStateReports,
+         StateSelector == Minnesota ? "Not included in MARSS" : "Not included in State Rpt"},
+        {summary.IsLeftOutOfAttendance, "Not included in Attendance"},
         {student.general->IsNotInHonorRoll, "Not included in Honor Roll"}};
     for (int kind = 1; const auto& [applies, text] : kinds)
       if ((kind++ == chosen || chosen == anyKind) && applies) found.push_back({&summary, text});

@@ -22,7 +22,7 @@ std::string migrant(const Sheet& x) {
   const bool coded = StateSelector == Iowa && CurrentSchoolYear >= 2008;
   return coded ? std::to_string(x.person.Migrant) : yOrN(x.person.Migrant != 0);
 }
-std::string isReported(const Sheet& x) { return yOrN(!x.student.IsIncludeInMarss); }
+std::string isReported(const Sheet& x) { return yOrN(!x.student.IsLeftOutOfStateReports); }
 
 // clang-format off
 const SheetValue values[] = {
@@ -48,7 +48,7 @@ const SheetValue values[] = {
     {"Ranked", [](auto& x) { return yOrN(x.student.IsRanked); }, "Ranked - ", 8, 1},
     {"Entry Date District", [](auto& x) { return date(x.person.EntryDateDistrict); }, "Entry Date - District - ", 8, 3},
     {"Entry Date School", [](auto& x) { return date(x.person.EntryDateSchool); }, "Entry Date - School - ", 9, 3},
-    {"In Attendance", [](auto& x) { return yOrN(!x.student.IncludeInAttendance); }, "In Attendance - ", 9, 1},
+    {"In Attendance", [](auto& x) { return yOrN(!x.student.IsLeftOutOfAttendance); }, "In Attendance - ", 9, 1},
     {"Graduation Date", [](auto& x) { return date(x.person.GraduationDate); }, "Graduation Date - ", 10, 3},
     {"In MARSS", isReported, "In MARSS - ", 10, 1, Minnesota},
     {"In SD SIMS", isReported, "In SD SIMS - ", 10, 1, SouthDakota},

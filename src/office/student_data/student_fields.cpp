@@ -84,8 +84,8 @@ Items general(const FieldSwitches& switches) {
   const auto isInKindergarten = [](const StudentRecords& s) { return IowaKindergartenKind(s) == IowaKindergarten; };
   return {
       {all, Field_Check(1001, &Summary::IsMember)},
-      {all, Field_Not(1003, &Summary::IncludeInAttendance)},
-      {State_IsServed(StateSelector), Field_Not(stateReport, &Summary::IsIncludeInMarss)},
+      {all, Field_Not(1003, &Summary::IsLeftOutOfAttendance)},
+      {State_IsServed(StateSelector), Field_Not(stateReport, &Summary::IsLeftOutOfStateReports)},
       {all, Field_Check(1002, &Summary::IsRanked)},
       {all, Field_Not(1008, &General::IsNotInHonorRoll)},
       {!in.nebraska, Field_Check(1010, &Summary::IsGifted)},

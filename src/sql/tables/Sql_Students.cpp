@@ -20,8 +20,8 @@ constexpr auto columns = Numbered<StudentsRow>({
     COLUMN(County), COLUMN(BusNumber), COLUMN(Homeroom), COLUMN(Grade), LETTER_OR_BLANK(Gender), COLUMN(KindergartenGroup),
     COLUMN(AdultPriceGroupID), COLUMN(ResidentStatus), COLUMN(Transported), COLUMN(IsMember), COLUMN(IsInUse),
     COLUMN(IsRanked), COLUMN(IsGifted), COLUMN(IsIaOrSdLanguageSelect), COLUMN(IsPseoConcurrent), COLUMN(LepPart),
-    COLUMN(IsIncludeInMarss), COLUMN(Race), COLUMN(HomeLanguage), COLUMN(PrimaryDisability),
-    COLUMN(IaOrSdLanguageChar2), COLUMN(IncludeInAttendance), COLUMN(BirthYear), COLUMN(BirthMonth),
+    COLUMN_AS("IsIncludeInMarss", IsLeftOutOfStateReports), COLUMN(Race), COLUMN(HomeLanguage), COLUMN(PrimaryDisability),
+    COLUMN(IaOrSdLanguageChar2), COLUMN_AS("IncludeInAttendance", IsLeftOutOfAttendance), COLUMN(BirthYear), COLUMN(BirthMonth),
     COLUMN(BirthDate),
     COLUMN(GradStandardYear),
     // GeneralStudentRow

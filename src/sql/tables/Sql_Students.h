@@ -36,9 +36,9 @@ struct StudentSummaryRecord {
   bool IsInUse = false;   // the record number belongs to a student
   bool IsRanked = false, IsGifted = false, IsIaOrSdLanguageSelect = false, IsPseoConcurrent = false;
   std::uint8_t LepPart = 0;
-  bool IsIncludeInMarss = false;  // despite its name: left out of state reporting
+  bool IsLeftOutOfStateReports = false;
   std::uint8_t Race = 0, HomeLanguage = 0, PrimaryDisability = 0, IaOrSdLanguageChar2 = 0;
-  bool IncludeInAttendance = false;  // despite its name: left out of attendance reporting
+  bool IsLeftOutOfAttendance = false;
   std::int16_t BirthYear = 0;
   std::uint8_t BirthMonth = 0, BirthDate = 0;  // 0: no date of birth
   bool operator==(const StudentSummaryRecord&) const = default;

@@ -45,14 +45,14 @@ const char* drop(Enrolled& e, const EnrollmentRequest& r) {
     addCode(e.attendance, r.code + StoredWithdrawal);
   } else if (StateSelector == Iowa) {
     e.attendance.LastLocation = static_cast<std::uint8_t>(r.code);
-    e.student.IncludeInAttendance = true;  // that is, left out
+    e.student.IsLeftOutOfAttendance = true;
   }
   return nullptr;
 }
 
 void makeMember(StudentSummaryRecord& s) {
   s.IsMember = true;
-  s.IncludeInAttendance = false;
+  s.IsLeftOutOfAttendance = false;
 }
 
 // An entry on the first day has no code, and changes nothing for who is a member already.

@@ -28,7 +28,7 @@ const Row& in(const std::unordered_map<std::uint32_t, Row>& rows, std::uint32_t 
 
 bool belongs(const StudentSummaryRecord& s, Who who) {
   if (who == Who::All) return s.IsInUse;
-  return IsActiveGradeStudentInBuilding(s) && (who == Who::Building || !s.IsIncludeInMarss);
+  return IsActiveGradeStudentInBuilding(s) && (who == Who::Building || !s.IsLeftOutOfStateReports);
 }
 }  // namespace
 

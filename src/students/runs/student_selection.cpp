@@ -20,7 +20,7 @@ bool isWanted(const StudentSelection& choice, const StudentSummaryRecord& s) {
   if (!(choice.adults ? IsActiveGrade98StudentInBuilding(s) : IsActiveGradeStudentInBuilding(s))) return false;
   if (choice.by == PickBy::Chosen) return true;
   if (choice.only && !choice.only(s)) return false;
-  if ((choice.members && !s.IsMember) || (choice.reported && s.IsIncludeInMarss)) return false;
+  if ((choice.members && !s.IsMember) || (choice.reported && s.IsLeftOutOfStateReports)) return false;
   if (choice.by == PickBy::All) return true;
   const auto [low, high] = std::minmax(choice.from, choice.to);
   const int value = valueOf(choice, s);

@@ -136,7 +136,7 @@ TEST_F(DailyReports, FindEntriesAndWithdrawals) {
   StateSelector = Iowa;
   StudentSummaryRecord moved = student("Moved", 5);
   moved.IsMember = false;
-  moved.IncludeInAttendance = 1;
+  moved.IsLeftOutOfAttendance = 1;
   enroll(moved, {}, {.LastLocation = 1});
   ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_EnrollmentHistoryV3(errors, 3, {{.EntryCode = 1}})));
   print();

@@ -16,7 +16,7 @@ class ByStudent : public AttendanceSchool {
     vang.County = 27;
     adams.FirstName = "Josephine";
     adams.Homeroom = 4;
-    left.IncludeInAttendance = 1;
+    left.IsLeftOutOfAttendance = 1;
     enroll(vang, {{1, NonmemberDay}, {2, 0x1E}, {3, 0x04}, {4, 0x48}, {5, 0x06}}, {.AttCodes = {214}});
     enroll(adams);
     enroll(left);

@@ -16,7 +16,7 @@ TEST_F(ExceptionsReport, HasARowForEachExceptionInBothFiles) {
     student.LastName = n == 1 ? "Smith & <Son>" : "Aho";
     student.FirstName = "Al";
     student.IsMember = student.IsRanked = n != 1;
-    student.IsIncludeInMarss = n == 2;
+    student.IsLeftOutOfStateReports = n == 2;
     ASSERT_TRUE(WriteStudentRecord_Summary(n, student));
   }
   const fs::path file = fs::path(testing::TempDir()) / "Exceptions";

@@ -51,7 +51,7 @@ TEST_F(IowaFiles, AStudentWithRemovalStaysAndCourses) {
   store(ann);
   ASSERT_TRUE(WriteStudentRecord_Removals(1, {{date(10, 3, 2017), 'S', 'P', 25}}));
   Pupil leftOut = pupil(2);
-  leftOut.IsIncludeInMarss = true;
+  leftOut.IsLeftOutOfStateReports = true;
   store(leftOut);
 
   exportAll("7 records for 1 students were processed.");

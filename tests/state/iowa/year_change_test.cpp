@@ -55,7 +55,7 @@ TEST_F(IowaYear, AGradeIsSharedOut) {
   DropAGradeCommand_IA();
   EXPECT_FALSE(stored(1).IsMember);
   EXPECT_TRUE(stored(2).IsMember);
-  EXPECT_FALSE(stored(3).IncludeInAttendance);  // has left before, and stays as he is
+  EXPECT_FALSE(stored(3).IsLeftOutOfAttendance);  // has left before, and stays as he is
   EXPECT_EQ(staysOf(1).back().ExitCode, 10);
   EXPECT_THAT(staysOf(1).back().DestinationLocation.str(), testing::StartsWith("1359"));
   ui.click(OK).answer("This building has no students in grade 0.").click(Cancel);
@@ -95,8 +95,8 @@ TEST_F(IowaYear, LastYearsEnrollmentIsCarriedOverOnce) {
       (EnrollmentHistoryRecord{
           .ResidentDistrict = 81, .FTE = 50, .EntryCode = 2, .EntryDate = date(8, 21, 2017), .EntryType = "01835"}));
   EXPECT_EQ(staysOf(2)[0].ExitDate, date(8, 21, 2017));
-  EXPECT_TRUE(!stored(2).IsMember && stored(2).IncludeInAttendance && !stored(2).IsIncludeInMarss);
-  EXPECT_TRUE(stored(3).IsIncludeInMarss && stored(4).IsMember);
+  EXPECT_TRUE(!stored(2).IsMember && stored(2).IsLeftOutOfAttendance && !stored(2).IsLeftOutOfStateReports);
+  EXPECT_TRUE(stored(3).IsLeftOutOfStateReports && stored(4).IsMember);
   acceptImport();
   ui.answer("updated for 0 of 2 students.");
   ImportEnrollmentHistoryPriorYear();

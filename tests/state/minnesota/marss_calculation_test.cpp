@@ -64,7 +64,7 @@ TEST_F(MarssCalculation, LinesEndAndAreCountedByAttendance) {
 TEST_F(MarssCalculation, StoresEverybodyOrNobodyAndLogs) {
   Pupil away = pupil(2, "Berg"), leftOut = pupil(3, "Dahl");
   away.attendance.AttendanceValue[50] = NonmemberDay;
-  leftOut.summary.IsIncludeInMarss = true;
+  leftOut.summary.IsLeftOutOfStateReports = true;
   for (const Pupil& each : {pupil(1, "Olson"), away, leftOut}) store(each);
 
   sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); };

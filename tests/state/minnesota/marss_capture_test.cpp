@@ -72,7 +72,7 @@ TEST_F(MarssCapture, BothFilesByteForByte) {
                  .StateAidCategory = 42,
                  .IsHomeBound = true}};
   Pupil leftOut = pupil(3, "Dahl", 5);
-  leftOut.summary.IsIncludeInMarss = true;
+  leftOut.summary.IsLeftOutOfStateReports = true;
   for (const Pupil& each : {full, pupil(2, "Berg", 0), leftOut}) store(each);
   run("UPDATE " + SqlName(names::Students) +  // as another program stores it
       " SET MiddleName=CHAR(0x416E6EE9 USING latin1) WHERE StudentID=1");
@@ -335,7 +335,7 @@ TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
                   p.lines[0].MembershipDays = 60;
                 }},
                {"days of a child without attendance", [](Pupil& p) {
-                  p.summary.IncludeInAttendance = true;
+                  p.summary.IsLeftOutOfAttendance = true;
                   p.lines[0].MembershipDays = 60;
                 }}};
   CurrentAdminInfo->SchoolData = schoolData;

@@ -27,7 +27,7 @@ class MarssLists : public MarssSchool {
     small.summary.BirthYear = 2012;
     small.summary.BirthMonth = 1;
     olson.summary.BirthMonth = 0;
-    out.summary.IsIncludeInMarss = true;
+    out.summary.IsLeftOutOfStateReports = true;
     for (const Pupil& each : {smith, small, olson, out}) store(each);
   }
   UiScript& askForFile() { return ui.system("print", "text").system("file", path("list")).click(OK); }

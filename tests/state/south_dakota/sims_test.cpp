@@ -60,7 +60,7 @@ TEST_F(Sims, SetUpAndCalculation) {
   halfDays.KindergartenGroup = 3;
   halfDays.mark(7, AbsU, Pres);
   gap.away(10, 12);
-  out.IsIncludeInMarss = true;
+  out.IsLeftOutOfStateReports = true;
   for (const Pupil& made : {left, halfDays, gap, senior, out}) store(made);
   SpecialDaysGrid special{};
   special[9].fill(3);

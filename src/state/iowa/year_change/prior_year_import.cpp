@@ -52,11 +52,10 @@ struct Carried {
   bool historyChanged = false, flagsChanged = false;
   std::uint8_t lastLocation = 0;  // 0: it stays
 
-  // IncludeInAttendance and IsIncludeInMarss say that the student is left out.
   void setFlags(bool member, bool reported) {
     student.IsMember = member;
-    student.IncludeInAttendance = !member;
-    student.IsIncludeInMarss = !reported;
+    student.IsLeftOutOfAttendance = !member;
+    student.IsLeftOutOfStateReports = !reported;
     flagsChanged = true;
   }
   bool takeEntry(const EnrollmentHistoryRecord& last) {  // false: it is the same
@@ -91,7 +90,7 @@ struct Carried {
     first.DestinationLocation = last.DestinationLocation;
     first.ExitDate = firstDay;
     historyChanged = true;
-    if (!student.IsMember && student.IncludeInAttendance) return;
+    if (!student.IsMember && student.IsLeftOutOfAttendance) return;
     setFlags(false, true);
     lastLocation = last.ExitCode;
   }

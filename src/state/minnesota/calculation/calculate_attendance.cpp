@@ -28,7 +28,7 @@ std::optional<std::vector<std::string>> calculateLocked() {
     std::vector<MarssStatusLine> lines(student.lines.begin(), student.lines.end());
     UpdateFirstMarssStatusLine(summary, *student.general, *student.attendance, lines);
     const int building = BuildingIndexOfNumber(summary.DbBuildingNumber);
-    if (!summary.IsIncludeInMarss && building >= 0) {
+    if (!summary.IsLeftOutOfStateReports && building >= 0) {
       for (const std::string& finding : calculateLines(lines, *student.attendance, building)) {
         log.push_back(Fmt("Student %d  %s:", summary.StudentID, FormatStudentName_LastFirst(summary).c_str()));
         log.push_back("          " + finding);

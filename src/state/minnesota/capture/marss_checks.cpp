@@ -171,7 +171,7 @@ std::vector<std::string> checkEnd(const RunStudent& student) {
 
 std::vector<std::string> checkDays(const RunStudent& student) {
   const auto daysOf = [](const MarssStatusLine& line) { return std::pair(line.MembershipDays, line.DaysAttended); };
-  const bool isLeftOut = student.summary->IncludeInAttendance;  // so whatever somebody has typed is right
+  const bool isLeftOut = student.summary->IsLeftOutOfAttendance;  // so whatever somebody has typed is right
   const std::vector<MarssStatusLine> now =
       linesByAttendance({student.lines.begin(), student.lines.end()}, *student.attendance,
                         BuildingIndexOfNumber(student.summary->DbBuildingNumber));

@@ -129,7 +129,7 @@ std::optional<ChangeNotice> makeChangeNotice(int recordNumber, const MarssContac
                       .student = MemoryList.at(recordNumber),
                       .isReceiving = Num_FromText(transfer.DistrictNumber) == ownDistrict()};
   const StudentSummaryRecord& student = notice.student;
-  if (student.IsIncludeInMarss) {
+  if (student.IsLeftOutOfStateReports) {
     WarningBox(
         "To include this student in MARSS reporting, please check the 'MARSS' checkbox on the student's general data "
         "screen.");

@@ -13,5 +13,5 @@ using Students = std::vector<const StudentSummaryRecord*>;  // in MemoryList
 Students StudentsWhere(const std::function<bool(Student)>& wanted, bool (*order)(int, int) = CompareStudents_Name);
 Students StudentsAt(const std::vector<int>& recordNumbers);
 
-inline bool IsReported(Student student) { return !student.IsIncludeInMarss; }  // to the state
+inline bool IsReported(Student student) { return !student.IsLeftOutOfStateReports; }  // to the state
 }  // namespace graduation

@@ -41,7 +41,7 @@ bool isMemberOn(const Student& s, int day) { return isMemberDay(s.attendance->At
 bool student(Export& run) { return run.addStudents(studentTemplate, 0); }
 
 bool studentSnapshot(Export& run) {
-  run.keep([&](auto& s) { return !s.summary->IncludeInAttendance && isMemberOn(s, run.snapshotDay); });
+  run.keep([&](auto& s) { return !s.summary->IsLeftOutOfAttendance && isMemberOn(s, run.snapshotDay); });
   return run.addStudents(studentTemplate, run.snapshotDay);
 }
 
@@ -100,7 +100,7 @@ bool enrollment(Export& run) {
 bool attendance(Export& run) {
   constexpr int halfDayGroups = 6;  // KA to HK: who misses half a day misses the day
   if (!LoadSpecialAttAllGrades()) return false;
-  run.keep([](auto& s) { return !s.summary->IncludeInAttendance && s.hasBuilding(); });
+  run.keep([](auto& s) { return !s.summary->IsLeftOutOfAttendance && s.hasBuilding(); });
   run.file = FileWriter(Join::TabAfterEach);
   for (const Student& s : run.students) {
     const int column = GradeLevelIndex(*s.summary);

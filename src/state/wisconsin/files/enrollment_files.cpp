@@ -171,7 +171,7 @@ static_assert(sound(childCountLine, Join::Quoted));
 
 // None: the student is no member on that day.
 std::optional<Row> counted(const Student& s, int day) {
-  const std::uint8_t code = s.summary->IncludeInAttendance ? 0 : s.attendance->AttendanceValue[day - 1];
+  const std::uint8_t code = s.summary->IsLeftOutOfAttendance ? 0 : s.attendance->AttendanceValue[day - 1];
   if (!isMemberDay(code)) return {};
   const auto isAbsent = [](Mark half) { return half == AbsE || half == AbsU; };
   const Halves halves = halvesOf(code);

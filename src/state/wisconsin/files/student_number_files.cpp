@@ -122,7 +122,7 @@ bool WSNCaptureCriteriaDialog(const Kind& kind, Criteria& criteria) {
 int lowestReportedGrade() {
   int lowest = 12;
   for (const Summary& s : MemoryList)
-    if (IsActiveGradeStudentInBuilding(s) && !s.IsIncludeInMarss) lowest = std::min<int>(lowest, s.Grade);
+    if (IsActiveGradeStudentInBuilding(s) && !s.IsLeftOutOfStateReports) lowest = std::min<int>(lowest, s.Grade);
   return lowest;
 }
 

@@ -44,7 +44,7 @@ class GraduatingSchool : public GradedSchool {
       if (change) change(student);
     }));
   }
-  static void notReported(StudentsRow& student) { student.IsIncludeInMarss = true; }
+  static void notReported(StudentsRow& student) { student.IsLeftOutOfStateReports = true; }
 
   static StandardsBasicRow bst(std::uint32_t student, char test, int result, Seconds1904 date = DayOf(2018, 3, 1)) {
     return {student, BstRecord, test, static_cast<std::uint8_t>(result), date, 725, 0, 0, "GRAD"};
