@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-using Rc = std::int16_t;  // 0, 1: success; 100: no data; negative: failure
+using Rc = std::int16_t;  // 0, 1: success; negative: failure
+inline constexpr Rc SqlNoData = 100;
 
 struct SqlErrorList {   // the last error alone
   std::string text;     // what was tried: a message, or the statement without its values
@@ -18,8 +19,8 @@ inline constexpr const char* SqlDeclined = "Other users' changes were not to be 
 void AddProgramErrorToErrorList(SqlErrorList&, std::string_view message);
 
 constexpr bool SqlSucceeded(Rc rc) { return rc == 0 || rc == 1; }
-constexpr bool SqlSucceededOrNoData(Rc rc) { return SqlSucceeded(rc) || rc == 100; }
-constexpr bool SqlIsNoData(Rc rc) { return rc == 100; }
+constexpr bool SqlSucceededOrNoData(Rc rc) { return SqlSucceeded(rc) || rc == SqlNoData; }
+constexpr bool SqlIsNoData(Rc rc) { return rc == SqlNoData; }
 
 namespace SqlCode {
 enum : int {

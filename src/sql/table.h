@@ -219,7 +219,7 @@ class Table : public TableCore {
     const Rc rc = each(e, pick, [&](const R& r) {
       if (!std::exchange(any, true)) found = r;
     });
-    return SqlSucceeded(rc) && !any ? Rc{100} : rc;
+    return SqlSucceeded(rc) && !any ? SqlNoData : rc;
   }
   Rc insert(SqlErrorList& e, std::span<const R> rows) const {  // all of them or none
     return insertRows(e, rows.size(), filler(rows));

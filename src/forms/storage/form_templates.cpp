@@ -27,7 +27,7 @@ Rc fetch(SqlErrorList& e, const Form& form, bool older, std::string& content, bo
   const std::string_view type = row.Type;
   const auto ofBuilding = std::min(type.find_first_not_of("0123456789"), type.size());
   const bool anotherReport = type.substr(ofBuilding) != ReportSettingsTypeText(form.type.settingsKind, -1);
-  return SqlSucceeded(rc) && anotherReport ? Rc{100} : rc;
+  return SqlSucceeded(rc) && anotherReport ? SqlNoData : rc;
 }
 }  // namespace
 

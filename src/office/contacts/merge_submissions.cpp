@@ -171,7 +171,7 @@ class MergeWindow {
   bool readSubmission() {
     SqlErrorList e;
     const std::int32_t last = sent_.AutoSequenceID;
-    const Rc rc = pending_ > 0 ? SqlFetchByAutoSequenceID_IncomingContactSubmissions(e, sent_, last) : Rc{100};
+    const Rc rc = pending_ > 0 ? SqlFetchByAutoSequenceID_IncomingContactSubmissions(e, sent_, last) : SqlNoData;
     if (SqlIsNoData(rc))
       WarningBox(noMore);
     else if (!SqlSucceeded(rc))

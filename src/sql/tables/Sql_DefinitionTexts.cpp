@@ -25,7 +25,7 @@ Rc fetch(const Table<only::Row>& table, SqlErrorList& e, std::string& text) {
   std::vector<only::Row> rows;
   const Rc rc = table.all(e, {}, rows);
   text = rows.size() == 1 ? std::move(rows[0].FileData) : "";
-  return SqlSucceeded(rc) && rows.size() != 1 ? Rc{100} : rc;
+  return SqlSucceeded(rc) && rows.size() != 1 ? SqlNoData : rc;
 }
 Rc write(const Table<only::Row>& table, SqlErrorList& e, std::string_view text) {
   const only::Row row{std::string(text)};

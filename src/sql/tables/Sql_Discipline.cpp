@@ -57,7 +57,7 @@ Rc SqlSaveRecord_Discipline(SqlErrorList& e, DisciplineRec& changed) {
   if (changed.RecordNum != 0) {
     std::int32_t stored = 0;
     rc = T.count(e, record(changed.RecordNum), stored);
-    if (SqlSucceeded(rc)) rc = stored ? T.update(e, changed, record(changed.RecordNum)) : Rc{100};
+    if (SqlSucceeded(rc)) rc = stored ? T.update(e, changed, record(changed.RecordNum)) : SqlNoData;
     return rc;
   }
   AllOrNothing writing;

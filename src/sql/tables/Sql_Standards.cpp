@@ -69,7 +69,7 @@ Rc SqlUpdate_Standards_Basic(SqlErrorList& e, const StandardsBasicRow& row) {
   std::int32_t found = 0;
   const Rc rc = basic::T.count(e, same, found);
   if (!SqlSucceeded(rc)) return rc;
-  return found ? basic::T.update(e, row, same) : Rc{100};
+  return found ? basic::T.update(e, row, same) : SqlNoData;
 }
 
 Rc SqlFetchAll_Standards_High(SqlErrorList& e, std::vector<StandardsHighRow>& rows) { return high::T.all(e, {}, rows); }

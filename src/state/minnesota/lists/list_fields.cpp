@@ -70,9 +70,7 @@ FieldValue shownAs(FieldValue value, std::function<std::string(const ListedLine&
 }
 
 FieldValue name() {
-  const auto key = [](const ListedLine& row) {
-    return NameKey(FormatStudentName_LastFirst(*row.summary) + '\1' + row.summary->MiddleName.str());
-  };
+  const auto key = [](const ListedLine& row) { return NameKey(FormatStudentName_LastFirstM(*row.summary)); };
   return {FieldKind::Name, [](const ListedLine& row) { return FormatStudentName_LastFirst(*row.summary); }, key};
 }
 

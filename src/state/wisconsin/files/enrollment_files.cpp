@@ -178,13 +178,13 @@ std::optional<Row> counted(const Student& s, int day) {
   return Row{s, IsesCollection::CountDate, isAbsent(halves.am) && isAbsent(halves.pm) ? "A" : "P"};
 }
 
-constexpr Needed needed[] = {
-    {"entry date (school)", [](auto& s) { return s.contacts->EntryDateSchool == 0; }},
-    {"primary disability", [](auto& s) { return s.general->IsSpecialEducation && s.summary->PrimaryDisability == 0; }}};
 // Whoever stood in grade 12 by mistake when the seniors got theirs is filed with it.
 bool hasCredentialBelowGrade12(const Student& s) { return s.general->IA_DiplomaCategory && exitType(Row{s}).empty(); }
 constexpr Needed neededAtYearEnd[] = {
-    needed[0], needed[1], {"credential that fits the grade", hasCredentialBelowGrade12}};
+    {"entry date (school)", [](auto& s) { return s.contacts->EntryDateSchool == 0; }},
+    {"primary disability", [](auto& s) { return s.general->IsSpecialEducation && s.summary->PrimaryDisability == 0; }},
+    {"credential that fits the grade", hasCredentialBelowGrade12}};
+constexpr auto needed = std::span(neededAtYearEnd).first<2>();
 
 void exportRows(const Kind& kind, const char* collection, const FileLayout<Row>& layout, std::span<const Needed> needed,
                 const StudentRun& run, const std::function<std::optional<Row>(const Student&)>& rowOf) {
