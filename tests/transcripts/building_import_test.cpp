@@ -76,9 +76,8 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
   EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse, newGrade),
                                                      line(2017, Term::Sem2, newCourse, 0)));
   run(Fmt("UPDATE 012_Transcript_Courses SET CourseWeight=0.5 WHERE CourseNum=%d", shop));
-  import({"Transcript records imported: 1", "Former records of corrected courses (replaced): 1"});
-  EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse + 1, newGrade),
-                                                     line(2017, Term::Sem2, newCourse, 0)));
+  import(
+      {"Duplicate transcript records (not imported): 3", "Different in the other building (left as it is here): SHOP"});
   EXPECT_EQ(*TranscriptTables::load()->grade(2017, newGrade, GradingScale::Lowered),
             (TranscriptGrade{2017, 200 + newGrade, "S ", 2, false, true}));
   EXPECT_FALSE(SqlSecondConnection);
@@ -88,35 +87,53 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
   ImportFrom2ndBuildingCommand();
 }
 
-TEST_F(SecondBuildingTranscripts, InACorrectedCourseTakeThePlaceOfTheFormerMark) {
+TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
   constexpr std::int16_t former = 602, other = 603, now = 604;  // SHOP, all of them
   ASSERT_TRUE(WriteTranscriptCourses({{course(2017, former, "SHOP", 0.5), course(2017, other, "SHOP", 2)}}));
   theirCourses = {course(2017, theirEnglish, "ENGLISH", 2), course(2017, shop, "SHOP", 1),
                   course(2017, shopAgain, "SHOP", 2)};
   const auto s1 = [](std::int16_t course, std::int16_t grade = A) { return line(2017, Term::Sem1, course, grade); };
+  const auto s2 = [](std::int16_t course, std::int16_t grade = A) { return line(2017, Term::Sem2, course, grade); };
+  const auto credited = [](TranscriptLine line) {
+    line.IsStudentInGCR = !line.IsStudentInGCR;
+    return line;
+  };
   const struct {
     const char* what;
-    std::vector<TranscriptLine> stored, theirs;
-    std::vector<int> courses;  // afterwards
-  } cases[] = {{"corrected", {s1(former)}, {s1(shop, theirA)}, {now}},
-               {"the grade, too", {s1(former, C)}, {s1(shop, theirA)}, {now}},
-               {"two of one name", {s1(former), s1(other)}, {s1(shop, theirA), s1(shopAgain, theirA)}, {other, now}},
-               {"in another term", {line(2017, Term::Sem2, former, A)}, {s1(shop, theirA)}, {now, former}},
-               {"a transfer grade", {transferred(s1(former))}, {s1(shop, theirA)}, {former, now}},
-               {"no grade there, where he left", {s1(former)}, {s1(shop, 0)}, {former, now}},
-               {"this building's own course", {s1(English)}, {s1(theirEnglish, theirA)}, {English, now + 1}},
-               {"typed here, beside the imported one", {s1(former), s1(now)}, {s1(shop, theirA)}, {former, now}}};
+    std::vector<TranscriptLine> stored, theirs, afterwards;
+    const char* named = "SHOP";  // as different in the other building
+  } cases[] = {
+      {"a corrected mark", {credited(s1(former, C))}, {s1(shop, theirA)}, {credited(s1(former))}},
+      {"a mark that was missing",
+       {credited(s1(former)), credited(s2(former, 0))},
+       {s1(shop, theirA), s2(shop, theirA)},
+       {credited(s1(former)), credited(s2(former))}},
+      {"the same in an equal course", {credited(s1(other, 0))}, {s1(shopAgain, theirA)}, {credited(s1(other))}, ""},
+      {"no grade there", {s1(former)}, {s1(shop, 0)}, {s1(former)}},
+      {"two courses of one name",
+       {s1(former), s1(other)},
+       {s1(shop, theirA), s1(shopAgain, theirA)},
+       {s1(former), s1(other)}},
+      {"a transfer grade", {transferred(s1(former, C))}, {s1(shop, theirA)}, {transferred(s1(former, C)), s1(now)}, ""},
+      {"a mark typed here, next to the imported one",
+       {s1(former, C), s1(now)},
+       {s1(shop, theirA)},
+       {s1(former, C), s1(now)},
+       ""},
+      {"another term", {s2(former, C)}, {s1(shop, theirA)}, {s2(former, C), s1(now)}, ""},
+      {"this building's own course", {s1(English, C)}, {s1(theirEnglish, theirA)}, {s1(English, C), s1(now + 1)}, ""}};
   const int adams = enroll("Adams", 11, {}), pupilOfAnotherSchool = enroll("Berg", 11, {});
-  record(pupilOfAnotherSchool, {s1(former)});
+  record(pupilOfAnotherSchool, {s1(former, C)});
+  const std::vector<TranscriptLine> untouched = transcriptOf(pupilOfAnotherSchool).lines;
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     record(adams, each.stored);
-    ASSERT_TRUE(ImportFrom2ndBuilding_WriteLines(map(each.theirs).value()));
-    std::vector<int> courses;
-    for (const TranscriptLine& stored : transcriptOf(adams).lines) courses.push_back(stored.CourseNum);
-    EXPECT_EQ(courses, each.courses);
+    const MappedLines mapped = map(each.theirs).value();
+    ASSERT_TRUE(ImportFrom2ndBuilding_WriteLines(mapped));
+    EXPECT_THAT(transcriptOf(adams).lines, testing::UnorderedElementsAreArray(each.afterwards));
+    EXPECT_EQ(mapped.leftDifferent.empty() ? "" : *mapped.leftDifferent.begin(), each.named);
   }
-  EXPECT_EQ(transcriptOf(pupilOfAnotherSchool).lines.at(0).CourseNum, former);
+  EXPECT_EQ(transcriptOf(pupilOfAnotherSchool).lines, untouched);
 }
 
 TEST_F(SecondBuildingTranscripts, AreRefusedWhenDataOrRoomAreLacking) {

@@ -106,10 +106,6 @@ Cond ofStudents(const TableCore& table, std::span<const std::uint32_t> refs) {
   return table.isAny(table.id("StuRefNum"), std::vector<std::int64_t>(refs.begin(), refs.end()));
 }
 Cond ofYear(int year) { return year ? Cond{"Year=?", {Arg(year)}} : Cond{}; }
-Cond placeOf(const TranscriptLine& line) {
-  return OfStudent(line.StuRefNum) && ofYear(line.Year) &&
-         Cond{"CourseNum=? AND TermNumber=?", {Arg(line.CourseNum), Arg(line.TermNumber)}};
-}
 }  // namespace
 
 Rc SqlFetchLines_Transcript_Students(SqlErrorList& e, const TranscriptLineQuery& query,
@@ -129,10 +125,8 @@ Rc SqlInsert_Transcript_Students(SqlErrorList& e, std::span<const TranscriptLine
 }
 
 Rc SqlUpdate_Transcript_Students(SqlErrorList& e, const TranscriptLine& line) {
-  return lines::T.update(e, line, placeOf(line));
-}
-Rc SqlDelete_Transcript_Students(SqlErrorList& e, const TranscriptLine& line) {
-  return lines::T.remove(e, placeOf(line));
+  const Cond key{"CourseNum=? AND TermNumber=?", {Arg(line.CourseNum), Arg(line.TermNumber)}};
+  return lines::T.update(e, line, OfStudent(line.StuRefNum) && ofYear(line.Year) && key);
 }
 
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList& e, std::uint32_t ref, std::span<const TranscriptLine> rows) {

@@ -37,7 +37,6 @@ Rc SqlFetchLines_Transcript_Students(SqlErrorList&, const TranscriptLineQuery&, 
 Rc SqlInsert_Transcript_Students(SqlErrorList&, std::span<const TranscriptLine>);
 // Changes every line of its student, course, year and term.
 Rc SqlUpdate_Transcript_Students(SqlErrorList&, const TranscriptLine&);
-Rc SqlDelete_Transcript_Students(SqlErrorList&, const TranscriptLine&);  // the same lines
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TranscriptLine>);
 // `lines` take the place of what these students had of the year; transfer grades stay.
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList&, std::span<const std::uint32_t> students, int year,
