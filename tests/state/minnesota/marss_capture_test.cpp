@@ -302,6 +302,7 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   EXPECT_THAT(print(),
               HasSubstr("16 students have no membership days yet.  Choose Data - Calculate Attendance first."));
   EXPECT_THAT(printedText(), testing::Not(HasSubstr("2 | Line 1")));
+  EXPECT_THAT(printedText(), HasSubstr("\n1 | Line 1 has no membership days.  End it on the last day"));
 }
 
 TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
