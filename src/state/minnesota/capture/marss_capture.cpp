@@ -110,7 +110,7 @@ void addStudentFindings(Report& report, const Students& students, const StudentS
   };
   for (const RunStudent& student : students) {
     add(student, checkStatusLines(student));
-    if (!isFinal) add(student, checkEnd(student));
+    if (!isFinal) add(student, checkEnd(student, calendar));
     if (startedLep.contains(student.summary->StuRefNum))
       add(student, {"If LEP start date, LEP participation must be YES."});
     add(student, checkOtherWindows(student, calendar));

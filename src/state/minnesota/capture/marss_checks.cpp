@@ -164,8 +164,10 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent> stude
   return findings;
 }
 
-std::vector<std::string> checkEnd(const RunStudent& student) {
-  if (student.summary->IsMember || student.lines.empty() || student.lines.back().StatusEndDate != 0) return {};
+std::vector<std::string> checkEnd(const RunStudent& student, const SchoolCalendar& calendar) {
+  if (student.summary->IsMember || student.lines.empty() || student.lines.back().StatusEndDate != 0 ||
+      wasMemberOnFirstOf(October, student, calendar))
+    return {};
   return {Fmt("Has left, and line %zu has no end date.", student.lines.size())};
 }
 
