@@ -270,8 +270,8 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
                                 "4 | Economic indicator is 0; in food service meals are free.\n"
                                 "4 | Resident district is on no status line; in Edit > Edit Student Data it is 11.\n"
-                                "4 | First day (Add Student) or entry date (district) is missing; in Edit > Edit "
-                                "Student Data the entry date is 10/02/17.\n"));
+                                "4 | The first day (Add Student) is missing; in Edit > Edit Student Data the entry "
+                                "date is 10/02/17.\n"));
 }
 
 TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
