@@ -117,8 +117,7 @@ void tellWhatIsMissing(const std::vector<Student>& students, std::span<const Nee
   int count = 0;
   for (const Student& s : students) {
     std::string missing = StateIdText(*s.summary).empty() ? "state ID" : "";
-    if (LacksFirstDay(*s.contacts, *s.attendance, *calendar))
-      Str_AppendTo(missing, ", ", "first day (Add Student) or entry date (district)");
+    Str_AppendTo(missing, ", ", MissingFirstDay(*s.contacts, *s.attendance, *calendar));
     for (const Needed& each : needed)
       if (each.isMissing(s)) Str_AppendTo(missing, ", ", each.name);
     if (missing.empty() || ++count > mostNamed) continue;

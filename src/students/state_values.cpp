@@ -64,9 +64,11 @@ Seconds1904 EntryDateOf(const StudentContactRef& ref) {
   return ref.EntryDateDistrict ? ref.EntryDateDistrict : ref.EntryDateSchool;
 }
 
-bool LacksFirstDay(const StudentContactRef& ref, const AttendanceRec& attendance, const SchoolCalendar& calendar) {
+std::string MissingFirstDay(const StudentContactRef& ref, const AttendanceRec& attendance,
+                            const SchoolCalendar& calendar) {
   const int first = calendar.onOrAfter(EntryDateOf(ref));
-  return first > 1 && isMemberDay(attendance.AttendanceValue[first - 2]);
+  if (first <= 1 || !isMemberDay(attendance.AttendanceValue[first - 2])) return "";
+  return ref.EntryDateDistrict ? "first day (Add Student)" : "first day (Add Student) or entry date (district)";
 }
 
 int RaceOrWhite(const StudentSummaryRecord& student) {

@@ -14,8 +14,8 @@ bool HasGraduatedBySummer(const StudentContactRef&);   // a kindergartner's Grad
 // Whoever stood in grade 12 by mistake when the seniors got their date is filed as one of them.
 bool GraduatesBelowGrade12(const StudentSummaryRecord&, const StudentContactRef&);
 Seconds1904 EntryDateOf(const StudentContactRef&);  // into the district, or else into the school
-// Add Student, or the entry into the district, was forgotten: he is a member on the day before he came.
-bool LacksFirstDay(const StudentContactRef&, const AttendanceRec&, const SchoolCalendar&);
+// Names what was forgotten if the student is a member on the day before the entry date: "first day (Add Student)".
+std::string MissingFirstDay(const StudentContactRef&, const AttendanceRec&, const SchoolCalendar&);
 
 int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 // Race and ethnicity: six answers, each yes, no or not stated.

@@ -8,8 +8,8 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using Listing = ListSchool;
-constexpr int busNumber = 7, locker = 30, lunchStatus = 68, primaryRelation = 307, primaryName = 308, primaryCity = 310,
-              emergencyRelation = 341;
+constexpr int busNumber = 7, locker = 30, lunchStatus = 68, entryCode = 283, primaryRelation = 307, primaryName = 308,
+              primaryCity = 310, emergencyRelation = 341;
 
 TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
   add("Active");
@@ -153,6 +153,7 @@ TEST_F(Listing, CriteriaOnRecordsHoldInTheSameRecord) {
       errors, berg,
       {{.EntryCode = 1, .ExitCode = 1, .EntryDate = date("9/5/17"), .ExitDate = date("12/1/17")},
        {.EntryCode = 2, .ExitCode = 2, .EntryDate = date("1/8/18"), .ExitDate = date("3/1/18")}}));
+  EXPECT_THAT(rowsOf(listOf({FieldId::EntryDate}, {{entryCode, Bounds{"", ""}}})), ElementsAre("09/05/17", "01/08/18"));
   const std::pair<const char*, const char*> statuses[] = {{"08/01/17", "En 1 Enrolled"},
                                                           {"12/01/17", "En 1 Enrolled"},
                                                           {"12/15/17", "Ex 1 Transferred"},

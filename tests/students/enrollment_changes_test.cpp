@@ -108,7 +108,10 @@ TEST_F(EnrollmentTest, WhoHasLeftStaysAwayWhenHisFirstDayIsCorrected) {
        {std::pair(1, ""), {30, ""}, {100, ""}, {40, "80*39 00*216"}, {101, "80*100 00*155"}}) {
     enroll({.IsMember = false}, left);
     UiScript ui;
-    if (!*days) ui.answer("the last day was # 100.  To change the first day: Re-enter Student on day # 100, Add");
+    if (!*days)
+      ui.answer(
+          "the last day was # 100.  If the student is back, choose Re-enter Student.  To change the first day: "
+          "Re-enter Student on day # 100, Add");
     EXPECT_EQ(AddStudentRun({.recordNumber = 1, .day = day, .code = 12}), *days != 0) << day;
     EXPECT_EQ(daysOf(attendance()), *days ? days : "80*39 00*61 80*155") << day;
   }

@@ -60,14 +60,19 @@ TEST_F(StateValues, WhoCameLaterHasAFirstDay) {
   for (int n = 1; n <= 100; ++n) days[static_cast<std::size_t>(n) - 1] = dateOf(n);
   struct {
     int cameToDistrict, cameToSchool;  // on this school day; 0: not known
-    bool lacks;
-  } const cases[] = {{0, 0, false}, {1, 40, false}, {40, 0, true}, {0, 40, true}, {30, 40, false}, {40, 30, true}};
+    const char* missing;
+  } const cases[] = {{0, 0, ""},
+                     {1, 40, ""},
+                     {40, 0, "first day (Add Student)"},
+                     {0, 40, "first day (Add Student) or entry date (district)"},
+                     {30, 40, ""},
+                     {40, 30, "first day (Add Student)"}};
   AttendanceRec attendance;
   std::fill_n(attendance.AttendanceValue.begin(), 29, NonmemberDay);
   for (const auto& c : cases) {
     const StudentContactRef ref{.EntryDateDistrict = dateOf(c.cameToDistrict),
                                 .EntryDateSchool = dateOf(c.cameToSchool)};
-    EXPECT_EQ(LacksFirstDay(ref, attendance, SchoolCalendar(days)), c.lacks) << c.cameToDistrict << c.cameToSchool;
+    EXPECT_EQ(MissingFirstDay(ref, attendance, SchoolCalendar(days)), c.missing) << c.cameToDistrict << c.cameToSchool;
   }
 }
 

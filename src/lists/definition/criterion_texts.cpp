@@ -140,7 +140,7 @@ struct Heading {
   }
 
   CriterionHeading operator()(const Bounds& bounds) const {
-    const KeyRange range = field.value.range(bounds.from, bounds.to);
+    const KeyRange range = field.range(bounds.from, bounds.to);
     const std::string between = " from " + range.fromText() + " to " + range.toText();
     const std::string contains = " contains text '" + bounds.from + "'";
     switch (field.id) {

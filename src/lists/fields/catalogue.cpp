@@ -38,6 +38,11 @@ std::string ListField::text(const RowView& view) const {
   return of && view.row.ordinal(*of) == 0 ? "" : value.text(view);
 }
 
+KeyRange ListField::range(std::string_view from, std::string_view to) const {
+  const bool takesAll = of && IsNumber(value.kind) && from.empty() && to.empty();
+  return takesAll ? KeyRange(FieldKind::None, "", "") : value.range(from, to);
+}
+
 bool ListField::isHere() const { return id < NumListFields && !(Login_IsDistrictLevel() && isOfBuildings(id)); }
 bool ListField::mayShow() const { return isHere() && (right == Right::Passwords || MayRead(right)); }
 bool ListField::maySelectOrSort() const {

@@ -43,7 +43,6 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
   using enum FieldKind;
   switch (kind) {
     case Number:
-    case GradeNumber:
     case Day:
     case Chosen: return std::trunc(LeadingNumber(typed).value_or(0));
     case Decimal: return LeadingNumber(typed).value_or(0);
@@ -59,7 +58,6 @@ FieldKey boundOf(FieldKind kind, std::string_view typed) {
 }
 
 bool isYesOrNo(FieldKind kind) { return kind == FieldKind::YesNo || kind == FieldKind::IsYes; }
-bool isNumber(FieldKind kind) { return kind == FieldKind::Number || kind == FieldKind::Decimal; }
 bool isDay(FieldKind kind) { return kind == FieldKind::Date || kind == FieldKind::Day; }
 bool isMeasured(FieldKind kind) { return kind == FieldKind::Name || kind == FieldKind::Decimal || isDay(kind); }
 
@@ -84,7 +82,7 @@ std::string boundText(FieldKind kind, std::string_view typed) {
 KeyRange::KeyRange(FieldKind kind, std::string_view from, std::string_view to) : kind_(kind) {
   using enum FieldKind;
   if (isYesOrNo(kind) && from.empty()) from = "N";
-  if (isNumber(kind) && from.empty() && to.empty()) from = to = "0";
+  if (IsNumber(kind) && from.empty() && to.empty()) from = to = "0";
   if (kind == IsYes || (to.empty() && !isMeasured(kind))) to = from;
   if (!from.empty()) from_ = kind == Active ? activeBound(from, from) : boundOf(kind, from);
   if (!to.empty()) to_ = kind == Active ? activeBound(to, from) : boundOf(kind, to);
@@ -108,6 +106,8 @@ bool KeyRange::holds(const FieldKey& key) const {
   return (!from_ || compare(kind_, key, *from_) >= 0) && (!to_ || compare(kind_, key, *to_) <= 0);
 }
 
+bool IsNumber(FieldKind kind) { return kind == FieldKind::Number || kind == FieldKind::Decimal; }
+
 const char* FirstBound(FieldKind kind) { return isYesOrNo(kind) ? "Y" : ""; }
 
 bool IsBound(FieldKind kind, std::string_view typed) {
@@ -116,8 +116,7 @@ bool IsBound(FieldKind kind, std::string_view typed) {
            std::ranges::any_of(GradeLevels,
                                [&](const GradeLevel& level) { return Str_CompareNoCase(typed, level.text) == 0; });
   const auto end = typed.find_first_not_of("+-.0123456789");  // the name of a code may follow
-  return !(isNumber(kind) || kind == FieldKind::GradeNumber) ||
-         (LeadingNumber(typed) && (end == typed.npos || typed[end] == ' '));
+  return !IsNumber(kind) || (LeadingNumber(typed) && (end == typed.npos || typed[end] == ' '));
 }
 
 double DateKey(int year, int month, int day) { return month && day ? year * 10000 + month * 100 + day : NoDateKey; }

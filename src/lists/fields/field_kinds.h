@@ -14,13 +14,12 @@ struct StudentSummaryRecord;
 using FieldKey = std::variant<double, std::string>;
 
 enum class FieldKind : std::uint8_t {
-  None,         // every value passes
-  Text,         // each bound counts over its own length: S to S is all that begins with S
-  Name,         // the same of a NameKey, but that one measures: From alone is that name and all behind it
-  WholeText,    // the whole text lies between the bounds
-  Contains,     // the text holds From
-  Number,       // the whole number that a bound begins with; 0: none
-  GradeNumber,  // the same, but 0 is a grade
+  None,       // every value passes
+  Text,       // each bound counts over its own length: S to S is all that begins with S
+  Name,       // the same of a NameKey, but that one measures: From alone is that name and all behind it
+  WholeText,  // the whole text lies between the bounds
+  Contains,   // the text holds From
+  Number,     // the whole number that a bound begins with; 0: none
   Decimal,
   YesNo,        // key 1 and 0; a bound is yes when it begins with Y or y, else no
   IsYes,        // the same, but equal to From
@@ -49,6 +48,8 @@ class KeyRange {
   std::optional<FieldKey> from_, to_;  // none: no limit
   std::string fromText_, toText_;
 };
+
+bool IsNumber(FieldKind);
 
 // With which From begins where somebody chooses a field: "Y" for a yes or no. To stays empty, so that N alone is N.
 const char* FirstBound(FieldKind);

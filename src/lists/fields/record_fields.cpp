@@ -201,7 +201,7 @@ void addHealthFields(FieldRows& rows) {
   rows.add(146, "HHist Category", "HH Category", 23, {All}, healthCategory());
   rows.add(147, "HHist Comment", "HH Comment", 50, {All}, text(&Entry::Comment).testedAs(FieldKind::Contains));
   rows.add(148, "HHist Date", "HH Date", 10, {All}, recordDate(&Entry::Date).sortedBy({numberOf(&Entry::Date)}));
-  rows.add(149, "HHist Grade", "HH Gr", 6, {All}, numberIn(&Entry::Grade).testedAs(FieldKind::GradeNumber));
+  rows.add(149, "HHist Grade", "HH Gr", 6, {All}, numberIn(&Entry::Grade));
   rows.add(150, "HHist FieldA", "HH FieldA", 20, {All}, healthField(&HealthFieldTexts::a));
   rows.add(151, "HHist FieldB", "HH FieldB", 20, {All}, healthField(&HealthFieldTexts::b));
   rows.add(152, "HHist Flagged", "HH Flag", 8, {All}, yesNo(&Entry::Flag).testedAs(FieldKind::IsYes));

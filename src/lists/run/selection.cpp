@@ -77,7 +77,7 @@ void Selection::addRange(const ListField& field, const Bounds& bounds) {
   if (field.of && field.value.kind == FieldKind::Date && (isTooEarly(bounds.from) || isTooEarly(bounds.to)))
     WarningBox("Date contains an inappropriate year.");
   if (field.value.kind == FieldKind::None && IsCustomField(field.id)) WarningBox("Unknown data type for custom field.");
-  ranges_.push_back({&field, field.value.range(bounds.from, bounds.to)});
+  ranges_.push_back({&field, field.range(bounds.from, bounds.to)});
 }
 
 std::vector<int> Selection::candidates() const {

@@ -4,10 +4,21 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "session/title_one.h"
+#include "students/records/attendance_record.h"
 
 namespace marss {
 std::optional<StudentRun> loadCurrentStudents(unsigned rows) {
   return RefreshMemoryList() ? StudentRun::load(rows) : std::nullopt;
+}
+
+bool wasMemberOnFirstOf(int month, const RunStudent& student, const SchoolCalendar& calendar) {
+  const int year = month == October ? CurrentSchoolYear : CurrentSchoolYear + 1;
+  const int day =
+      calendar.onOrBefore(Date_RecordToSeconds({static_cast<std::int16_t>(year), static_cast<std::int16_t>(month), 1}));
+  // A future day has today's membership, and so does the last day, for a calendar that ends before the date.
+  const auto& days = student.attendance->AttendanceValue;
+  return isMemberDay(days[(day ? day : SchoolDayCount) - 1]) &&
+         (student.summary->IsMember || !isMemberDay(days.back()));
 }
 
 std::string gradeText(int index) {

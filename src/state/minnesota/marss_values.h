@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "session/school_calendar.h"
 #include "sql/tables/Sql_SysInfo.h"
 #include "state/minnesota/marss_records.h"
 #include "students/runs/student_run.h"
@@ -10,6 +11,11 @@
 namespace marss {
 // With the names, numbers and grades as they are stored now, also where another desk has changed them since the login.
 std::optional<StudentRun> loadCurrentStudents(unsigned rows);
+
+// Whether the student went to school here on the first of that month, when the state counts its students. Students who
+// were made inactive without a withdrawal never came.
+constexpr int March = 3, October = 10;
+bool wasMemberOnFirstOf(int month, const RunStudent&, const SchoolCalendar&);
 
 // A status line's Grade: 0 to 3 are KA to KD; after KG come the grades 1 to 12, and 21.
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;

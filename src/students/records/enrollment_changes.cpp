@@ -161,8 +161,8 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
   const DayRange stay = lastStay(now.attendance);
   if (!byOthers && takesDropBack(run, day, stay))
     return Fmt(
-        "This student has left: the last day was # %d.  To change the first day: Re-enter Student on day # %d, "
-        "Add Student on day # %d, then Drop Student on day # %d.",
+        "This student has left: the last day was # %d.  If the student is back, choose Re-enter Student.  To change "
+        "the first day: Re-enter Student on day # %d, Add Student on day # %d, then Drop Student on day # %d.",
         stay.last, stay.last, day, stay.last);
   if (!byOthers && !isDone(run, day, now)) return "";
   const char* what = s.IsMember ? "entered" : "dropped";

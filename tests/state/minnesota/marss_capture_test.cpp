@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <ranges>
+
 #include "attendance/special_days.h"
 #include "marss_school.h"
 #include "session/school_data.h"
@@ -236,6 +238,11 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   students[2].general.MN_EconomicIndicator = 2;  // and nothing in food service
   students[3].general.IsSpecialEducation = students[3].personal.Migrant = true;
   students[3].summary.IsMember = false;
+  constexpr int september30 = 34;
+  for (const int n : {0, 1}) {  // the second one was still here on October 1
+    students[n].summary.IsMember = false;
+    std::ranges::fill(students[n].attendance.AttendanceValue | std::views::drop(september30 + n), NonmemberDay);
+  }
   DistrictNumber = 1352;
   students[2].general.ResidentDistrict = 833;  // as this district proposes it, and the lines have another
   for (MarssStatusLine& line : students[2].lines) line.ResidentDistrictNumber = 11, line.StateAidCategory = 1;
@@ -252,6 +259,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "    Student 4 : MARSS ID must be 13 digits.\n"
                                 "Student #\n"
                                 "1 | Has end code of 08 (graduated), grade level must be 12.\n"
+                                "1 | Has left, and line 1 has no end date.\n"
                                 "2 | Has aid code of 4, grade level must be 11 or 12.\n"
                                 "2 | Resident and reporting district must be different for aid type 4.\n"
                                 "2 | Membership days cannot exceed instructional days.\n"
@@ -262,8 +270,8 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "4 | Migrant is not ticked; in Edit > Edit Student Data it is Yes.\n"
                                 "4 | Economic indicator is 0; in food service meals are free.\n"
                                 "4 | Resident district is on no status line; in Edit > Edit Student Data it is 11.\n"
-                                "4 | First day (Add Student) or entry date (district) is missing; in Edit > Edit "
-                                "Student Data the entry date is 10/02/17.\n"));
+                                "4 | The first day (Add Student) is missing; in Edit > Edit Student Data the entry "
+                                "date is 10/02/17.\n"));
 }
 
 TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
@@ -302,6 +310,7 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   EXPECT_THAT(print(),
               HasSubstr("16 students have no membership days yet.  Choose Data - Calculate Attendance first."));
   EXPECT_THAT(printedText(), testing::Not(HasSubstr("2 | Line 1")));
+  EXPECT_THAT(printedText(), HasSubstr("\n1 | Line 1 has no membership days.  End it on the last day"));
 }
 
 TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {

@@ -177,8 +177,7 @@ TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
                                       {Student, "birth date, race, graduation year"},
                                       {Enrollment, "graduation date that fits the grade"}}) {
     choose(kind);
-    chooseFile().click(OK).answer(
-        Fmt("Olson, Ann (#1): state ID, first day (Add Student) or entry date (district), %s", lacking));
+    chooseFile().click(OK).answer(Fmt("Olson, Ann (#1): state ID, first day (Add Student), %s", lacking));
     ui.answer("successfully exported");
     RunNSSRSExportCommand_NE();
   }

@@ -70,8 +70,8 @@ constexpr Check endOfYear[] = {
     {[](auto& s) { return isCheckedSenior(s) && !s.contacts->GraduationDate; },
      "Missing Graduate Dates", "%d senior is missing a Graduation Date.", "%d seniors are missing Graduation Dates.",
      "Students missing Graduation Dates.",
-     "If this is incorrect, please use EDIT->MASS CHANGE FIELDS or EDIT->EDIT STUDENT DATA to assign Graduation "
-     "Dates."},
+     "If this is incorrect, please use EDIT->MASS CHANGE FIELDS to assign Graduation Dates to all seniors who are still "
+     "here, or EDIT->EDIT STUDENT DATA for one who graduated early."},
     {[](auto& s) { return isCheckedSenior(s) && HasGraduatedBySummer(*s.contacts) && !s.general->IA_DiplomaCategory; },
      "Missing High School Completers", "%d graduating senior is marked as enrolled (no High School Completer).",
      "%d graduating seniors are marked as enrolled (no High School Completer).",

@@ -164,8 +164,10 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent> stude
   return findings;
 }
 
-std::vector<std::string> checkEnd(const RunStudent& student) {
-  if (student.summary->IsMember || student.lines.empty() || student.lines.back().StatusEndDate != 0) return {};
+std::vector<std::string> checkEnd(const RunStudent& student, const SchoolCalendar& calendar) {
+  if (student.summary->IsMember || student.lines.empty() || student.lines.back().StatusEndDate != 0 ||
+      wasMemberOnFirstOf(October, student, calendar))
+    return {};
   return {Fmt("Has left, and line %zu has no end date.", student.lines.size())};
 }
 
@@ -209,6 +211,7 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
   const int resident = general.ResidentDistrict;
   const bool isOnSomeLine = std::ranges::count(student.lines, resident, &MarssStatusLine::ResidentDistrictNumber) > 0;
   const char lunch = student.lunch->LunchStatus;
+  const std::string firstDay = MissingFirstDay(*student.contacts, *student.attendance, calendar);
   std::vector<std::string> findings;
   addFindings(findings,
               {{general.IsSpecialEducation && std::ranges::none_of(student.lines, isInSpecialEducation),
@@ -219,10 +222,8 @@ std::vector<std::string> checkOtherWindows(const RunStudent& student, const Scho
                 Fmt("Economic indicator is 0; in food service meals are %s.", lunch == 'F' ? "free" : "reduced")},
                {resident && resident != StudentDataRuleValue() && !isOnSomeLine,
                 Fmt("Resident district is on no status line; in Edit > Edit Student Data it is %d.", resident)},
-               {LacksFirstDay(*student.contacts, *student.attendance, calendar),
-                Fmt("First day (Add Student) or entry date (district) is missing; in Edit > Edit Student Data the "
-                    "entry date is %s.",
-                    Date_ToText(EntryDateOf(*student.contacts)).c_str())}});
+               {!firstDay.empty(), Fmt("The %s is missing; in Edit > Edit Student Data the entry date is %s.",
+                                       firstDay.c_str(), Date_ToText(EntryDateOf(*student.contacts)).c_str())}});
   return findings;
 }
 }  // namespace marss

@@ -21,8 +21,8 @@ std::vector<std::string> checkSchoolData(const GradesInUse&);
 std::vector<std::string> checkDaysInSession(const GradesInUse&);  // at the end of the year, with the special days
 std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
-// In the fall, when no calculation has ended the lines of who has left.
-std::vector<std::string> checkEnd(const RunStudent&);
+// In the fall, when no calculation has ended the lines of students who left before October 1.
+std::vector<std::string> checkEnd(const RunStudent&, const SchoolCalendar&);
 // At the end of the year, with the special days: lines without days, or with others than attendance has by now.
 std::vector<std::string> checkDays(const RunStudent&);
 bool awaitsCalculation(const RunStudent&);  // likewise: some line has no days yet

@@ -76,8 +76,7 @@ FieldValue name() {
 
 FieldValue grade() {
   const auto key = [](const ListedLine& row) { return isPreschool(row.line) ? preschoolKey : row.line.Grade; };
-  return shownAs(testedAs(FieldKind::GradeNumber, number(key)),
-                 [](const ListedLine& row) { return gradeText(row.line); });
+  return shownAs(number(key), [](const ListedLine& row) { return gradeText(row.line); });
 }
 
 std::string gradeBound(std::string_view typed) {
@@ -201,6 +200,7 @@ Right rightToShow(int field) {
 
 KeyRange rangeOfField(int field, std::string_view from, std::string_view to) {
   if (field != ListFieldId::Grade) return {kindOf(field), from, to};
+  if (from.empty() && to.empty()) return {FieldKind::None, "", ""};  // every line has a grade
   return {kindOf(field), gradeBound(from), gradeBound(to)};
 }
 }  // namespace marss
