@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <sstream>
 
 #include "grades/report_cards/format_options.h"
@@ -160,6 +161,17 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   set("SchoolYear", "2026");
   ui.pick(building, "High School").click(OK).type(user, "DEDOZERA").type(password, "New").click(OK);
   ASSERT_TRUE(start()) << "a lost password is chosen anew for all years";
+}
+
+TEST_F(NewDistrictTest, TheSettingsHaveEachKeyThatIsRead) {
+  ASSERT_TRUE(tool("settings --state 1 --buildings 1")) << said;
+  const std::string written = contents(folder / "District.ini");
+  const std::string reader = contents(std::getenv("QEL_SOURCE_DIR") + std::string("/src/session/settings.cpp"));
+  const std::regex key("\"([A-Z][A-Za-z]+)\"");
+  int keys = 0;
+  for (std::sregex_iterator found(reader.begin(), reader.end(), key), end; found != end; ++found, ++keys)
+    EXPECT_THAT(written, HasSubstr((*found)[1].str()));
+  EXPECT_GT(keys, 20);
 }
 
 // An elementary school, 5, up to grade 6, and a high school, 12. Each student's reference number says his grade.
