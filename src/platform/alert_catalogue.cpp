@@ -10,9 +10,9 @@ constexpr AlertButton okOrCancel[]   = {{Answer::Yes, "OK", true}, {Answer::Canc
 constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true, true}};
 constexpr AlertButton askOrCancel[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", false, true}};
 constexpr AlertButton askCancelFirst[] = {{Answer::Yes, "&Yes"}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", true, true}};
-// Where No does harm. It stores what has just been found wrong:
+// Here No does harm: it stores what has just been found wrong.
 constexpr AlertButton askToMend[]    = {{Answer::Yes, "&Yes", true, true}, {Answer::No, "&No"}};
-// It throws away what was typed; Escape goes back to that:
+// Here No throws away what was typed; Escape goes back to it.
 constexpr AlertButton askOrGoBack[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, nullptr, false, true}};
 
 const std::map<Alert, AlertText> catalogue = {

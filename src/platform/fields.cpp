@@ -24,7 +24,7 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
   return Num_FromTyped(DlgItem_GetText(item), decimals);
 }
 
-// Something was put in behind the first decimal. Whoever types a number anew has no more decimals than stood there.
+// Something was inserted after the first decimal. A newly typed number has no more decimals than the old one.
 bool FieldText_GoesOn(std::string_view decimals, std::string_view typed) {
   const auto [rest, other] = std::ranges::mismatch(decimals, typed);
   return typed.size() > decimals.size() && rest > decimals.begin() + decimals.find('.') + 1 &&

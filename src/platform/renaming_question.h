@@ -1,6 +1,6 @@
 #pragma once
-// Window: records hold the numbers of codes, so that another name changes what all of them say. Who gives a code one is
-// asked, until he has once said Yes in a window. After a No the code keeps its name, and nothing is saved yet.
+// Window: records contain the numbers of codes, so renaming a code changes what all of them say. The user is asked each
+// time, until they answer Yes once in a window. After a No, the code keeps its name, and nothing is saved yet.
 #include <utility>
 
 #include "platform/alerts.h"

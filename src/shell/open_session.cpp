@@ -26,7 +26,7 @@ bool connect(const SqlConnectionParams& first, WithoutLogin without) {
                               "Please login to your SQL Server.");
 }
 
-// District.ini may name a building that the database does not have yet. Other failures are told by whoever reads next.
+// District.ini may name a building that the database does not have yet. The next read reports any other failure.
 bool haveTheirTables(int chosen) {
   for (int index = 1; index < BuildingCount; ++index) {
     SqlErrorList e;
@@ -53,7 +53,7 @@ bool buildingsStandInOrder() {
   return fault.empty();
 }
 
-// A desk whose District.ini was forgotten in summer would write September's absences into last June.
+// A workstation whose District.ini was forgotten in the summer would put September's absences into last June.
 void tellIfYearIsOver() {
   const DateTimeFields today = Date_SecondsToRecord(Date_Today());
   const int year = CurrentSchoolYear, beginsInJuly = 7;

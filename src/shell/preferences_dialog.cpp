@@ -11,7 +11,7 @@
 namespace {
 constexpr ItemId scheduleSort = 2401, courseSort = 2403, photographs = 2701, showPicture = 1001, labelMargin = 1101,
                  folders = 2601, clearFolder = 1061, checkNow = 1062, createPhotoFile = 1063, lastCheck = 2501;
-constexpr int photoVendors = 60100;  // a choice list of this dialog alone
+constexpr int photoVendors = 60100;  // a choice list only for this dialog
 
 struct Choices {
   int schedules = 1, courses = 1, photos = 1;

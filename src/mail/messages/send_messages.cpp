@@ -25,13 +25,13 @@ struct Attempt {
   bool isContact;
   std::string address;
   Outcome outcome = Waiting;
-  std::string problem{};  // also of a message that went out: the addresses that did not take it
+  std::string problem{};  // also for a message that went out: the addresses that did not take it
 };
 
 struct Mailing {
   std::vector<Attempt> attempts;
-  bool eachMailboxOnce = false;  // else once for each student
-  MailRun run{};                 // knows who has the message, should it be sent in several goes
+  bool eachMailboxOnce = false;  // otherwise once for each student
+  MailRun run{};                 // knows who has the message, in case it is sent in several rounds
 
   std::ptrdiff_t sent() const { return std::ranges::count(attempts, Attempt::Sent, &Attempt::outcome); }
   std::ptrdiff_t left() const {
@@ -57,7 +57,7 @@ Mailing mailingTo(const StudentRun& run, const std::vector<int>& students, const
   return mailing;
 }
 
-// Typed lines stay lines. A text with tags that break lines has been laid out by its writer.
+// Typed line breaks stay. A text with tags that break lines was laid out by its writer.
 std::string htmlOf(const std::string& text) {
   const std::string upper = Str_UpperCopy(text);
   const bool laidOut = std::ranges::any_of(
@@ -156,7 +156,7 @@ void PrintSendEmailReport(const std::vector<Attempt>& attempts) {
   report.preview();
 }
 
-// Stay: what was typed, and its attachments, are wanted again for those who are left.
+// Stay: what was typed, and its attachments, are needed again for the remaining recipients.
 Then BuildAndSendEmails(MessageDraft& draft, Mailing& mailing) {
   const auto message = compose(draft);
   if (!message || !mailing.run.start()) return Then::Stay;
@@ -188,7 +188,7 @@ void SendEmailMessagesCommand() {
   if (students.size() > mostWithoutQuestion && Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
 
   Mailing mailing = mailingTo(*run, students, recipients);
-  if (mailing.left() == 0) {  // before a message is written in vain
+  if (mailing.left() == 0) {  // before the user writes a message in vain
     WarningBox("None of those chosen has an e-mail address.  The report names them.");
     return PrintSendEmailReport(mailing.attempts);
   }
