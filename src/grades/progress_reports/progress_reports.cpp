@@ -16,7 +16,7 @@ namespace grades {
 namespace {
 using Files = std::vector<ProgressFileEntry>;
 
-// What the two commands call themselves in the list of files.
+// The texts of the two commands in the list of files.
 struct Listing {
   const char *title, *column, *verb;
   std::string selection = {};

@@ -22,7 +22,7 @@ constexpr EndOfPeriods ends[] = {{{Term::Hex1}, {25, 35}},
                                  {{Term::Hex5}, {125, 175}},
                                  {{Term::Sem2, Term::Qtr4, Term::Tri3, Term::Hex6}, {150, SchoolDayCount}}};
 
-std::size_t slotOf(TermType period) {  // of the whole year: its end
+std::size_t slotOf(TermType period) {  // the last one for the whole year
   std::size_t slot = 0;
   while (slot + 1 < std::size(ends) && !std::ranges::count(ends[slot].periods, period)) ++slot;
   return slot;

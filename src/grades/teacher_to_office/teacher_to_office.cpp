@@ -77,7 +77,7 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
   std::optional<SaveLock> highLock;
   if (options.highStandards) {
     if (!LoadGradStandardsInfo() || !LoadCourseData()) return {};
-    if (!lock) highLock.emplace(LockedSubjects{&names::Lock_Standards});  // both kinds of standards have the same lock
+    if (!lock) highLock.emplace(LockedSubjects{&names::Lock_Standards});  // both kinds of standards share this lock
     if (!(lock ? lock->held() : highLock->held())) {
       TellHeldTable(names::Lock_Standards, "Someone else is editing graduation standards information right now.");
       return {};
@@ -129,7 +129,7 @@ std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources offer) {
   const DlgScope dialog(575);
   if (!both) Win_SetTitle(dialog, "Teacher To Office via Drop Folder");
   DlgItem_Show(sourceGroup, both);
-  DlgItem_Show(updateGroup, both);  // the drop folder has grades alone
+  DlgItem_Show(updateGroup, both);  // the drop folder has only grades
   Radio_Check(sources, Options::DropFolder);
   PeriodChoice period({.popup = 2701, .firstRadio = 2406});
   DlgItem_SetCheck(gradesBox, true);
@@ -154,7 +154,7 @@ std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources offer) {
 TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>& kinds) {
   int waiting = 0, done = 0;
   for (const IncomingKind& kind : kinds) {
-    SqlErrorList ignored;  // the count is for the bar alone
+    SqlErrorList ignored;  // the count is only for the progress bar
     std::int32_t teachers = 0;
     SqlCountTeachers_Incoming(ignored, kind.table, CurrentSchoolYear, LoggedInBuilding(), teachers);
     waiting += teachers;

@@ -20,7 +20,7 @@ constexpr int areaMenu = 6600;
 constexpr IntRange HighSchoolGrades{9, 12};
 
 struct Query {
-  std::string cutoff = "4.0";  // what is no number is 0
+  std::string cutoff = "4.0";  // anything but a number counts as 0
   int area = 1;
   bool detail = true;
   bool operator==(const Query&) const = default;
@@ -105,7 +105,7 @@ class AreaReport {
     return all;
   }
 
-  // The detail has the courses of every area. Its first line is the student's.
+  // The detail lists the courses of every area. Its first line also shows the student.
   void add(const StudentSummaryRecord& student, double total, std::span<const TranscriptLine> lines) {
     ++count_;
     std::vector<ReportCell> head{
@@ -131,7 +131,7 @@ class AreaReport {
   const Query& query_;
   const TranscriptTables& tables_;
   Report report_;
-  int count_ = 0, yearWithoutArea_ = 0;  // the earliest: it is the likeliest to take areas
+  int count_ = 0, yearWithoutArea_ = 0;  // the earliest: the likeliest to accept course areas
   bool openYearSeen_ = false;
 };
 

@@ -66,7 +66,7 @@ std::optional<std::vector<StudentTotals>> compare(const TranscriptTables& tables
   return totals;
 }
 
-// `lock` waits for their schedules. Others may have changed the transcripts until then.
+// `lock` waits for their schedules. By then others may have changed the transcripts.
 bool update(const TranscriptTables& known, std::span<const int> students, const std::function<bool()>& lock) {
   AllOrNothing updating;
   if (!lock()) return false;

@@ -14,7 +14,7 @@ namespace transcripts {
 namespace {
 constexpr int GradeNumbers = 100;
 
-// The first of these numbers whose name is the typed one; or else is, but for capitals.
+// The first of these numbers with exactly the typed name, otherwise with that name in any case.
 template <class NameOf>
 std::optional<int> findNamed(const std::vector<int>& numbers, std::string_view typed, const NameOf& nameOf) {
   const std::string wanted = Str_Trim(typed);
@@ -40,7 +40,7 @@ std::optional<int> FindCourseForLine(const TranscriptTables& tables, const Trans
     const TranscriptCourse* course = tables.course(line.Year, number);
     return !course || Str_Trim(course->CourseName).empty();
   });
-  // In those years the second semester had courses of its own.
+  // In those years the second semester had its own courses.
   if (line.TermNumber == Term::Sem2 && line.Year >= 1981 && line.Year <= 1996)
     std::ranges::stable_partition(numbers, [](int number) { return InRanges({&SecondSemesterCourses, 1}, number); });
   if (const auto named = findNamed(numbers, typed, [&](int n) { return tables.course(line.Year, n)->CourseName; }))
@@ -73,7 +73,7 @@ std::string gradesExpected(const TranscriptTables& tables, int year) {
   return names.empty() ? text + " has no transcript grades yet." : "The grades of " + text + " are " + names + ".";
 }
 
-// The line's course becomes this one of `moved`, which may lie in another year.
+// Changes the line to `moved` with this course. `moved` may be in another year.
 std::string moveTo(const TranscriptTables& tables, TranscriptLine& line, TranscriptLine moved, int course) {
   const std::string grade = lineGradeText(tables, line);
   moved.CourseNum = static_cast<std::int16_t>(course);
@@ -91,7 +91,7 @@ std::string lineText(const TranscriptTables& tables, const TranscriptLine& line)
                   lineGradeText(tables, line));
 }
 
-// A line that was moved to another year, term or course is still the same one: else it could count twice.
+// A line moved to another year, term or course is still the same one. Otherwise it could count twice.
 const SameRow<TranscriptLine> sameLine{
     .byKey =
         [](const TranscriptLine& a, const TranscriptLine& b) {

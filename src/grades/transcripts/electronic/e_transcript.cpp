@@ -82,7 +82,7 @@ std::optional<SendingSchool> readSendingSchool(const TranscriptRun& run) {
   return SendingSchool{data, contact ? *contact : ContactRecord{}, carnegie->CarnegieDivisor};
 }
 
-// As class ranks have it: of the schedule, and what that carries in.
+// As for class ranks: from the schedule and what it carries in.
 double scheduleGpa(const RunStudent& student, TermType term) {
   if (term == Term::None && !student.summary->IsRanked) return 0;
   const GpaQuery query{.asOf = term,
@@ -93,7 +93,7 @@ double scheduleGpa(const RunStudent& student, TermType term) {
   return gpa(*student.grades, Counting::ThroughTerm, query).gpa;
 }
 
-// The other average: of the earlier years' lines, continued with the schedule.
+// The other average: from the earlier years' lines, continued with the schedule.
 double transcriptGpa(const TranscriptRun& run, const RunStudent& student) {
   if (!CurrentAdminInfo->IsEnableTransCumLink || District_OmitsCumulativeGpa()) return 0;
   const bool weighted = District_HasTwoAverages();

@@ -41,7 +41,7 @@ std::string placeAndGrade(const TranscriptLine& scheduled, const TranscriptLine&
          Str_Trim(CurrentAdminInfo->GradeValues[static_cast<std::size_t>(scheduled.GradeNumber)].Name);
 }
 
-// Yes, also without grades: they stay as they are.
+// Without grades the answer is Yes.
 Answer ask(std::vector<std::string> grades, const char* which, const std::string& question) {
   constexpr std::size_t mostNames = 20;
   if (grades.empty()) return Answer::Yes;
@@ -52,7 +52,7 @@ Answer ask(std::vector<std::string> grades, const char* which, const std::string
   return Alert_Question(Alert::YesNoCancel, {text + "\n\n" + question});
 }
 
-// Asked while nobody is locked out: what others type meanwhile stays. None: cancelled, or the user has been told why.
+// Asks while nobody is locked out: what others type in the meantime stays. None: canceled, or the user knows why.
 std::optional<TypedLines> askWhatGoes() {
   const auto tables = LoadGradingTables() ? TranscriptTables::load() : std::nullopt;
   const auto open = tables ? CompareOpenYear(*tables) : std::nullopt;
@@ -107,7 +107,7 @@ void keepWhatWasTyped(StudentYear& year, const TypedLines& letGo, FormerCourses&
     if (TranscriptLine& line = lines[year.replacedBy[n]]; isSamePlace(line, kept))
       line.GradeNumber = kept.GradeNumber;
     else if (line.CourseNum == kept.CourseNum)
-      line = kept;  // else it would count in both terms
+      line = kept;  // otherwise it would count in both terms
     else
       lines.push_back(kept);
   }
@@ -175,7 +175,7 @@ bool BringUpToDate_Run(Progress& progress, const TypedLines& letGo) {
   for (StudentYear& year : open->students) keepWhatWasTyped(year, letGo, former);
   if (!progress.Set(StepsBeforeStudents / 2, "Transferring Students...")) return false;
   std::vector<TranscriptCourse> offered = TranscriptCoursesOfOpenYear(*stored);
-  std::erase_if(offered, [&](const TranscriptCourse& course) {  // grades in a course that is offered no longer
+  std::erase_if(offered, [&](const TranscriptCourse& course) {  // keeps the stored course if it is no longer offered
     const TranscriptCourse* known = stored->course(course.Year, course.CourseNum);
     return course.CourseName.empty() && known && !known->CourseName.empty();
   });
