@@ -47,7 +47,7 @@ bool isLoss(const SqlErrorList& e) {
 std::optional<unsigned> turnOfLastLoss;
 bool lossIsTold() { return turnOfLastLoss == User_Turn(); }
 
-// Whoever starts anew loses what was typed, and the connection comes back by itself.
+// Restarting would lose what was typed, and the connection comes back by itself.
 void tellLoss(std::string advice) {
   WarningBox(
       advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
@@ -73,7 +73,7 @@ void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
 }
 
 namespace {
-// Many drivers name maker, driver and server in brackets before their message.
+// Many drivers put maker, driver and server in brackets before their message.
 struct ServerMessage {
   std::string server, message;
 };

@@ -23,7 +23,7 @@ bool isBeingSaved(const TableName& subject) {
 
 SaveLock::SaveLock(const LockedSubjects& subjects) {
   for (const TableName* subject : subjects) {
-    const NamedLock turn(subject->text() + " is being locked", longestSave);  // nobody takes it between look and lock
+    const NamedLock turn(subject->text() + " is being locked", longestSave);  // nobody takes it between check and lock
     for (int n = 0; n < looks && isBeingSaved(*subject); ++n) Sys_WaitTicks(ticks);
     held_ = held_ && locks_.emplace_back(*subject).held();
   }
@@ -39,7 +39,7 @@ LockedSave::LockedSave(const LockedSubjects& subjects) {
     writing_.emplace();
     if (std::ranges::all_of(subjects, isFree)) return;
     writing_.reset();
-    // It waits for short commands, makes a table that is missing, or tells the user who has the subject.
+    // This waits for short commands, creates a missing table, or tells the user who has the subject.
     if (!SaveLock(subjects).held()) return;
   }
 }
