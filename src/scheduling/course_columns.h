@@ -7,7 +7,7 @@ namespace scheduling {
 inline std::string CourseNameOf(int course) {  // a schedule may hold any number
   return IsCourseNumber(course) ? allCourses[course].CourseName.str() : "";
 }
-inline std::string CourseInText(int course) {  // a sentence needs something where the name stands
+inline std::string CourseInText(int course) {  // sentences need some text even without a name
   const std::string name = Str_Trim(CourseNameOf(course));
   return name.empty() ? Fmt("Course # %d", course) : name;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What the states ask of a section, as lists and files write it. "?": the section is not in use. A value that the state
-// would refuse gives the state's default.
+// The states' data about a section, as lists and files write it. "?": the section is not in use. Values that the state
+// would refuse are replaced.
 #include <string>
 
 std::string FormatSectionDeliveryMethod(int course, int section);  // Iowa: "2"

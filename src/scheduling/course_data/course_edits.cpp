@@ -29,7 +29,7 @@ void tick(Bits& bits, int bit, bool on, Ticks ticks, int all) {
     bits = static_cast<Bits>(on ? bits | 1 << bit : bits & ~(1 << bit));
 }
 
-void completeInstitution(CourseSectionRec& section) {  // none is the own district
+void completeInstitution(CourseSectionRec& section) {  // an empty one becomes this district
   if (!IsStateIowaOrNebraska()) return;
   const int number = DefaultToStateDistrictNumber(Num_FromText(section.InstitutionProviding));
   section.InstitutionProviding = FormatStateInstitutionCode(number);

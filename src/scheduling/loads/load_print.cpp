@@ -18,7 +18,7 @@ namespace {
 struct Block {
   int course;
   TermType term;
-  std::optional<SexCount> unscheduled = {};  // with the first block of a course
+  std::optional<SexCount> unscheduled = {};  // only in the first block of a course
   std::array<std::vector<SexCount>, PeriodLimit> periods{};
   SexCount total{};
 
@@ -28,7 +28,7 @@ struct Block {
   }
 };
 
-// A grade's day. A seat weighs the twelfths of the year that its section covers, times the days on which that meets.
+// A grade's day. A seat's weight is the twelfths of the year that its section covers, times the days on which it meets.
 struct GradeLoad {
   int grade = 0;
   int fullSeat = 1;  // the weight of a seat on every day of the reported term
