@@ -109,7 +109,7 @@ bool StudentAccountWindow::lock() {
          refuseToSave({names::StudentLunch, recordNumber_, "this student's account"});
 }
 
-// Somebody may have deleted the student, and nobody would find the money again.
+// False if the student has been deleted: nobody would find the money again.
 std::optional<bool> StudentAccountWindow::joinLatest() {
   StudentSummaryRecord now;
   if (ReadStudentRecord_Data(recordNumber_, false, now) == Access::Failed) return {};
@@ -126,7 +126,7 @@ bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
   return ReadContact(famRefNum, false, contact_) != Access::Failed;
 }
 
-// At today's prices: the window may have been open for long.
+// At current prices: the window may have been open for a long time.
 std::optional<int> StudentAccountWindow::apply(const LunchStatusChange& change) {
   if (!ReadMealPrices(prices_)) return {};
   unsavedChange_ = change;
@@ -161,7 +161,7 @@ Then StudentAccountWindow::accept(ItemId hit) {
   return Then::Stay;
 }
 
-// Which entry of a popup the user wants instead of the present one, and may have. 0: none.
+// The popup entry that the user chose instead of the present one, and may choose. 0: none.
 int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   int taken = present;
   if (!Popup_TrackAtItem(popup, taken)) return 0;
@@ -173,7 +173,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   return 0;
 }
 
-// In the list it stands among the students' statuses, and it needs no date: it changes the whole year.
+// Paying Adult is listed among the students' statuses, and asks for no date: it changes the whole year.
 static bool isMeantAsAdult(const StudentSummaryRecord& student) {
   return Alert_Question(Alert::YesNo,
                         {Fmt("%s is a student.  All meals of this year will be charged at the adult price, "
@@ -214,9 +214,9 @@ bool StudentAccountWindow::changed() const { return account_.changed() || indica
 
 bool StudentAccountWindow::write() { return writeWith(nullptr); }
 
-// With the rest of the student's general data as it is now.
+// Locks the student's general data, and reads it as it is now.
 bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) {
-  const NoLockWait atOnce;  // whoever has the student may be waiting for the family
+  const NoLockWait atOnce;  // the user who holds the student may be waiting for the family
   StudentSummaryRecord summary;
   const Access access = ReadStudentRecord_Whole(recordNumber_, true, summary, general);
   if (access == Access::ReadOnly)

@@ -168,7 +168,7 @@ bool mayEmail(const NoticeRun& run) {
                              families)}) == Answer::Yes;
 }
 
-// The notices on paper belong to this run alone: a new one would e-mail all others again.
+// The paper notices can be printed only in this run: a new one would e-mail all others again.
 bool mayLeaveUnprinted(const NoticeRun& run) {
   const auto onPaper = static_cast<int>(std::ranges::count(run.notices, false, &Notice::emailed));
   if (onPaper == 0 || onPaper == std::ssize(run.notices)) return true;

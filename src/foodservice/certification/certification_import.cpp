@@ -27,7 +27,7 @@ class Import {
     findStudents();
     listUnknown();
     if (format_.hasCodesOfInterest) listCodesOfInterest();
-    if (!ReadMealPrices(*prices_)) return;  // by now the lists have been read, too
+    if (!ReadMealPrices(*prices_)) return;  // only now, after the user has read the lists
     certifyAll(*from);
     if (!inUse_.empty())
       showList("Not certified, because their lunch information was in use.  Import the file again later:",
@@ -94,7 +94,7 @@ class Import {
                    .none = "None."});
   }
 
-  // Each by itself: the registers go on selling meanwhile.
+  // Saves each separately, so that registers can keep selling.
   void certifyAll(Seconds1904 from) {
     Progress progress("Importing...", static_cast<int>(file_.records.size()));
     for (int n = 0; const Certified& child : file_.records) {

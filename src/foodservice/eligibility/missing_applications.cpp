@@ -83,7 +83,7 @@ void ChangeSelectedToPaying(RowList<Row>& list) {
   const std::optional<FreeAndReduced> latest = FreeAndReduced::load();
   if (!latest) return;
   const std::vector<Row> stillWithout = withoutApproval(*latest);
-  std::vector<Row> rows = list.Rows(), settled;  // by another desk, while the list was shown
+  std::vector<Row> rows = list.Rows(), settled;  // by another user, while the list was shown
   {
     Progress progress("Changing lunch statuses...", static_cast<int>(selected.size()), true);
     for (int done = 0; const int n : selected) {

@@ -20,7 +20,7 @@ using foodservice::PaymentService;
 struct Account {
   RunStudent student;
   ContactRecord primary;  // FamRefNum 0: the student has none
-  ContactRecord payer;    // the lunch contact, or else the primary one
+  ContactRecord payer;    // the lunch contact, or otherwise the primary one
   bool isFamily = false;
   std::int32_t familyBalance = 0;
   Seconds1904 exported = 0;
@@ -103,7 +103,7 @@ static_assert(sound(revTrakLine, Join::Comma) && sound(rSchoolTodayLine, Join::C
 
 using FamilyBalances = std::unordered_map<std::uint32_t, std::int32_t>;
 
-// One for each student, in the order of the payers' names. None: the user has been told.
+// One for each student, sorted by the account's name. None: the user has been told.
 std::optional<std::vector<Account>> accountsOf(const StudentRun& run, const FamilyBalances& balances) {
   std::vector<Account> accounts;
   const Seconds1904 now = Date_Now();

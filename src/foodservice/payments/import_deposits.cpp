@@ -42,7 +42,7 @@ constexpr const char* definitions[] = {
     "    *Locked - The deposit was not recorded because the lunch data was busy by another user.",
     "    *Error - The deposit was not recorded because an error occurred accessing the lunch data."};
 
-// At the foot of the page, which ends above them for all else.
+// At the foot of each page; everything else ends above them.
 void putDefinitionsOnEveryPage() {
   PrintJob.pageHeight -= 7 * PrintJob.lineHeight;
   ReportPage_SetHeader([] {

@@ -14,7 +14,7 @@
 #include "students/student_values.h"
 
 namespace {
-// Second and program lunches keep what they cost.
+// Second and program lunches keep their old prices.
 std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) {
   std::vector<LunchPrice> prices;
   for (std::uint8_t group = 0; group < stored.PricingGroups.size(); ++group)
