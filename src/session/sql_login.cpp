@@ -16,7 +16,7 @@ std::string keyOf(const SqlConnectionParams& login) {
   return "sql/" + login.dataSourceName.str() + "/" + login.userName.str();
 }
 
-// Another building's login is remembered by the question that asked for it, until the program ends.
+// Another building's login is remembered by the prompt that asked for it, until the program ends.
 std::map<std::string, SqlConnectionParams, std::less<>>& ofThisRun() {
   static std::map<std::string, SqlConnectionParams, std::less<>> logins;
   return logins;

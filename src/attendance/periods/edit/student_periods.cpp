@@ -8,7 +8,7 @@
 
 namespace periods {
 namespace {
-// All students share the day. Whoever writes marks locks their students' attendance first.
+// All students share the day's lock. Writing marks locks the students' attendance first.
 Rc lock(SqlErrorList& e, StudentDay which) {
   std::map<std::uint32_t, std::uint8_t> codes{{StuRefNumOf(which.recordNumber), 0}};
   const Rc rc = SqlLockDay_Attendance(e, static_cast<std::int16_t>(which.day), codes);
@@ -56,7 +56,7 @@ Draft<StudentPeriods>::Kind kindOf(StudentDay which, PeriodDay& marks, const Sch
           .join = join};
 }
 
-// A parent has called, the office has entered the day, and one period is corrected here: that alone ends no absence.
+// Correcting one period does not by itself end an absence that the office has entered: the user is asked.
 std::uint8_t chosenCode(StudentDay which, const StudentPeriods& stored, const PeriodEdit& now, PeriodDay marks,
                         const SchoolCalendar& calendar) {
   const PeriodAttendanceRow row = now.row();
