@@ -7,7 +7,7 @@
 #include "user.h"
 
 namespace {
-// A block with all that there is of a contact, and labelled values of the student.
+// A block with everything about a contact, and labeled values of the student.
 Form largeForm(std::size_t items = 200) {
   Form form(StuInfoForms);
   std::vector<bool> fields(ContactBlockFields.size(), true);

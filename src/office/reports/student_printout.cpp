@@ -114,6 +114,6 @@ void GeneralData_PrintStudent(int recordNumber, StudentData proposed, bool midte
   if (PrintJob_Preview(page, {.textFile = mayExport}) != Printed::TextFile || !mayExport) return;
   if (parts.general)
     GeneralData_ExportStudent(sheets);
-  else  // the file has the general data, whatever was to be printed
+  else  // the file always has the general data, whatever was printed
     GeneralData_ExportStudent(read({.general = true}));
 }

@@ -31,7 +31,7 @@ struct LeftBehind {
   int results = 0;  // of standards
 };
 
-// As far as the user may see it. A building has some of these tables only once it has used them.
+// Reads only what the user may see. Some of these tables exist only once the building uses them.
 bool readLeftBehind(SqlErrorList& e, std::uint32_t student, int building, LeftBehind& left) {
   const OtherTables there(CurrentSchoolYear, building);
   const auto isRead = [&](Rc rc) { return SqlSucceeded(rc) || SqlStateToErrorCode(e) == SqlCode::NoSuchTable; };
