@@ -12,7 +12,7 @@ using Line = const TestLine&;
 
 struct ResultsChoice {
   const char* name;
-  std::vector<int> results;  // none: all
+  std::vector<int> results;  // empty: all
 };
 const ResultsChoice choices[] = {{"All", {}},
                                  {"Passes (PS/PT/PI/PL)", {PS, PT, PI}},
