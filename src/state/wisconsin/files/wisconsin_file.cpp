@@ -74,7 +74,7 @@ bool StateFile::save() const {
   if (!SqlEnsureTableExists(names::SequenceNumbers)) return false;
   const DateTimeFields now = Date_SecondsToRecord(Date_Now());
   const auto lookAtLastNumber = [&] {
-    const AllOrNothing undone;  // reading a new table gives it its row
+    const AllOrNothing undone;  // reading a new table adds its row
     return lastNumber(false);
   };
   while (const auto last = lookAtLastNumber()) {
