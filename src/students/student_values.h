@@ -8,7 +8,7 @@
 
 std::string FormatStudentName_LastFirst(const StudentSummaryRecord&);   // "Smith, Ann"
 std::string FormatStudentName_LastFirstM(const StudentSummaryRecord&);  // "Smith, Ann Marie"
-std::string FormatStudentName_Full(const StudentSummaryRecord&);  // with the suffix, and a blank for each absent part
+std::string FormatStudentName_Full(const StudentSummaryRecord&);  // with the suffix; a missing part leaves its blank
 std::string BirthDateText(const StudentSummaryRecord&);           // "03/05/2009"; empty: none, or 1/1/1904
 std::string BirthDateAndAgeText(const StudentSummaryRecord&);     // "03/05/2009 (8)"
 std::string LockerCombinationText(const StudentSummaryRecord&);   // "12/34/56"

@@ -188,7 +188,7 @@ Claim AddStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record
   DefaultStudentSexToF(claim);
   const NoLockWait atOnce;
   SqlErrorList e, ignored;
-  const RowLock insert = [&](SqlErrorList& errors) {  // not while somebody has locked all students
+  const RowLock insert = [&](SqlErrorList& errors) {  // fails while somebody has locked all students
     const Rc rc = SqlDefaultConnection.holdPlace(errors, names::Students, Fmt(" %d", recordNumber));
     return SqlSucceeded(rc) ? SqlInsert_Students(errors, claim, recordNumber) : rc;
   };
