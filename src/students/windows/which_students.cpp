@@ -38,7 +38,7 @@ std::string nobodyHas(PickBy by, const std::string& from, const std::string& to)
   return Fmt("No student who can be chosen here has a %s from %s to %s.", what, from.c_str(), to.c_str());
 }
 
-// As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
+// Returns an index in GradeLevels. "0" is all of kindergarten: its first group for `from`, its last otherwise.
 std::optional<int> ParseGradeText(const std::string& text, bool from) {
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
   if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
@@ -93,7 +93,7 @@ bool WhichStudents::Accept(ItemId hit) {
   if (hit >= items_.kinds && hit < items_.kinds + static_cast<int>(PickBy::All)) {
     const auto by = static_cast<PickBy>(hit - items_.kinds + 1);
     Choose(by);
-    if (by != PickBy::All) SelectField();  // also when it was the last way: the number follows
+    if (by != PickBy::All) SelectField();  // also if it was chosen already: the number comes next
   } else if (hit == items_.students) {
     Choose(PickBy::Chosen);
     isTyped_ = isTyped_ && Dlg_Event().byKey;
@@ -163,7 +163,7 @@ bool WhichStudents::Complete() {
     return !selection_.chosen.empty();
   }
   const auto isBlank = [](ItemId field) { return Str_Trim(DlgItem_GetText(field)).empty(); };
-  if (isBlank(items_.from) && isBlank(items_.to)) {  // which would be read as 0
+  if (isBlank(items_.from) && isBlank(items_.to)) {  // blanks would be read as 0
     DlgItem_Refuse(items_.from, Expected());
     return false;
   }
