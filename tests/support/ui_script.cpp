@@ -77,7 +77,7 @@ struct UiScript::Play : Driver {
     std::string name;
     std::function<void()> run;
     int polls = 0;      // waits for this many polls of a long job
-    bool idle = false;  // stands for time that passes
+    bool idle = false;  // means that time passes
     bool on = false;    // a key of a stream, or the pause before it
   };
   std::deque<Action> steps;

@@ -58,7 +58,7 @@ class UiScript {
   // Call before the step that opens the system's dialog: "print", "file", "folder", "font". "": Cancel.
   UiScript& system(std::string_view kind, std::string_view answer);
   UiScript& idle();                           // enough time passes for the idle procedure to run
-  UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after so many polls
+  UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after this many polls
   UiScript& whilePolling(std::string_view key, int polls);
   UiScript& atOnce(int steps);  // the next steps happen before the program reacts: a fast user, a slow program
   UiScript& check(std::function<void()>);    // the test's own code, between two steps
