@@ -1,5 +1,5 @@
-// What an office types all day, with a slip in it, by typists who do not look: what was typed before the slip is where
-// it was meant, a message quotes the slip, and neither it nor what was typed on has gone anywhere.
+// Types what an office types all day, with a slip in it, without a look at the screen. What came before the slip must
+// be where it was meant. A message quotes the slip, and neither it nor what follows may go anywhere.
 #include <gmock/gmock.h>
 
 #include "menus/sample_district.h"
@@ -35,12 +35,12 @@ Cells everything(Connection& desk) {
   return cells;
 }
 
-// #: the speed, so that each has something to change.
+// #: the speed's number, so that each run changes something.
 struct Case {
   int command;
   const char *typed, *slip;
   const char* end;  // the keys that leave the window when the message has been read
-  Cells meant;      // all else stays as it was
+  Cells meant;      // everything else stays as it was
 };
 const Case cases[] = {
     {205, "Alt+B A,B Alt+V 5577", "A,B", "Esc", {}},

@@ -154,7 +154,7 @@ TEST_F(ShellTest, SwitchDatabasesLeadsToAnotherBuilding) {
   SwitchDatabasesCommand();
   EXPECT_EQ(LoggedInBuilding(), 5);
   Preferences.SavedSqlLogins[0] = TestDatabase_Login();
-  // Whoever cancels on the way is asked to log in where he comes from.
+  // Canceling on the way leads back to the login of the building that was open.
   const auto logIn = [&]() -> UiScript& {
     return ui.check([&] { EXPECT_EQ(ui.title(), "Login - High School"); }).type(password, "top").click(OK);
   };
@@ -225,7 +225,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   ui.click(1061).type(1101, "Secret1").type(1102, "Secret1").click(OK).check([] {
     loseConnection();
     asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1");
-    asOtherDesk("INSERT INTO `1617_Privs` (RecordNum,Username) VALUES (2,'Dora')");  // both have taken the next one
+    asOtherDesk("INSERT INTO `1617_Privs` (RecordNum,Username) VALUES (2,'Dora')");  // both have taken the next number
   });
   ui.click(OK);
   UserPrivilegesCommand();
@@ -407,7 +407,7 @@ TEST_F(ShellTest, CommandsFollowTheUsersRightsInEveryState) {
       EXPECT_FALSE(reading.contains(changes)) << changes;
     EXPECT_TRUE(std::ranges::includes(all, reading));
 
-    // What is left is the program's own; the administrator's commands ask for the password.
+    // Only the program's own commands are left. The administrator's commands ask for the password.
     SessionPrivileges = {3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3};
     std::set<int> left = allowedCommands();
     for (const int id : buttons) left.erase(id);

@@ -147,7 +147,7 @@ TEST_F(ConnectionTest, ReadsOneMomentOrFails) {
   EXPECT_EQ(Notes(), "three ");
 }
 
-// The program ends there, so that no such line reaches a school.
+// The program ends at such a line, so that none reaches a school.
 TEST_F(ConnectionTest, LocksOutsideOfAScopeAndTablesInsideAreMistakes) {
   EXPECT_DEATH(Lock(1), "Rows are locked inside of an AllOrNothing");
   const AllOrNothing writing;
@@ -244,7 +244,7 @@ TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
     SqlErrorList ignored;
     SqlSecondConnection.run(ignored, "UPDATE Notes SET Note='theirs' WHERE ID=1");
   });
-  EXPECT_FALSE(Lock(3));  // whoever comes second sees the deadlock; the server gives up the smaller transaction
+  EXPECT_FALSE(Lock(3));  // the second to wait sees the deadlock; the server gives up the smaller transaction
   other.join();
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
   EXPECT_TRUE(SqlDefaultConnection.workLost);

@@ -75,7 +75,7 @@ TEST_F(CalendarWindows, TakeTheNumberOfADayInTheirLists) {
   }
 }
 
-// On a morning without school: no day gets the code that was meant for another date.
+// No day may get a code that was meant for another date.
 TEST_F(CalendarWindows, SpecialDaysFollowACalendarThatAnotherDeskHasChanged) {
   constexpr ItemId grade12 = 1079;
   ui.click(grade12).row(dayList, 3).key("Alt+N").check([&] {

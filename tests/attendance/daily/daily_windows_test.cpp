@@ -133,7 +133,7 @@ TEST_F(EnterAttendance, AClickNamesTheStudentInBothLists) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x60, 0x78));
 }
 
-TEST_F(EnterAttendance, BehindAClickALongerTextIsTheNextNumber) {  // who was clicked was only looked at
+TEST_F(EnterAttendance, BehindAClickALongerTextIsTheNextNumber) {  // the click only looked at the student
   for (int day = 3; const UiScript::Speed speed : UiScript::speeds) {
     openDay(std::to_string(day).c_str()).row(students, 0).stream("102", speed).row(allDay, AbsU).row(entries, 0);
     ui.stream("103 Return 3 Return", speed).key("Esc");
@@ -203,7 +203,7 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
     otherDesk(Fmt("REPLACE INTO %s (StuRefNum,DayNumber,AttendanceValue) VALUES (%u,3,%d)",
                   SqlName(names::Attendance).c_str(), stuRefNum, code));
   };
-  openDay("3").check([this] { otherDeskHolds(Adams); });  // who is selected, but not chosen
+  openDay("3").check([this] { otherDeskHolds(Adams); });  // selected, but not chosen
   ui.type("101").key("Return").check([=, this] {
     othersEnter(Adams, 0x06);
     otherDesk("COMMIT");
@@ -234,7 +234,7 @@ TEST_F(EnterAttendance, WhoIsCalledAwayBeforeTheCodeKeepsNobodyFromTheStudent) {
   EXPECT_EQ(codeOf(Adams, 3), 0x06);
 }
 
-// The school was closed this morning: another desk has put off day 3 and all that follow.
+// The school was closed this morning, and another user has postponed day 3.
 TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
   openDay("3").check([&] {
     otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate=DATE_ADD(DayDate,INTERVAL 7 DAY) WHERE DayNumber=3");

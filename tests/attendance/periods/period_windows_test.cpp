@@ -77,7 +77,7 @@ TEST_F(PeriodWindows, TakeStudentAfterStudent) {
   constexpr int absE = 0xE000, absU = 0xC000, tdyE = 0xA000;
   struct {
     const char* keys;
-    std::array<int, 4> marks;  // of Adams in the periods 0 and 1, and of Berg
+    std::array<int, 4> marks;  // of Adams in periods 0 and 1, then of Berg
   } const cases[] = {{"101 Return 1 Return 102 Return 2 Return", {absE, absE, absU, absU}},
                      {"101 Return 1 Right 2 Return 102 Return 2", {absU, absE, absU, absU}},
                      {"101 Return 1 Tab 2 Tab 3 Return 102 Alt+L 2 Return", {absU, tdyE, absU, absU}},
@@ -169,12 +169,12 @@ TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
   }
 }
 
-// Left open overnight, the windows for a day and their questions for it close by themselves.
+// The windows for a day, and the questions for that day, close by themselves when left open overnight.
 TEST_F(PeriodWindows, CloseAtMidnightAndSaveWhatWasTyped) {
   struct {
     void (*command)();
     const char* keys;
-    const char* notSaved = nullptr;  // at first: then it stays open, and tries again
+    const char* notSaved = nullptr;  // the first save fails; the window stays open and retries
     int questions = 0;               // that come back, and close as well
   } const cases[] = {{EnterDailyAttendanceWin, ""},
                      {EnterDailyAttendanceWin, "3 Return 101 Return 1"},

@@ -39,11 +39,11 @@ class EditedStudentTest : public EditedStudentFixture {
 
   Connection other;
   bool isNew = false;
-  int number = 0;  // which he gets
+  int number = 0;  // of the new student
   std::optional<StudentDraft> student;
 };
 
-// Something of every record that a state has.
+// Changes something in every record that a state has.
 void change(StudentRecords& r) {
   r.LastName = "Olson";
   r.FTE = 50;
@@ -181,7 +181,7 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   EXPECT_EQ(s->Comments, "Allergic to nuts");
   EXPECT_EQ(s->Slots[0].Description, "Aunt");
 
-  s->BirthMonth = 7;  // a date of which both have typed a part is nobody's
+  s->BirthMonth = 7;  // two users' parts never make one date
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET BirthDate=21"));
   ui.answer("Someone else has changed this student meanwhile.", "Yes");
@@ -191,8 +191,8 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   EXPECT_EQ(s->BirthMonth, 7);
   EXPECT_EQ(s->BirthDate, birthDate);
 
-  BuildingSelectedFlags = {1, 1, 1};  // at the district, where he is still shown
-  s->Homeroom = 7;                    // who is somebody else in another building
+  BuildingSelectedFlags = {1, 1, 1};  // at the district, which still shows the student
+  s->Homeroom = 7;                    // a different advisor in another building
   s->BusNumber = 3;
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12"));
@@ -207,7 +207,7 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   const Tables before = stored();
   EXPECT_EQ(add("New").Grade, 5);  // the school's lowest
   EXPECT_EQ(stored(), before);
-  // Meanwhile another desk has taken the record number and the student number, and a deleted student had number 5.
+  // Another user has taken the record number and the student number in the meantime. A deleted student had number 5.
   EXPECT_TRUE(
       otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID,IsInUse) VALUES (4,99,100,1)"));
   EXPECT_TRUE(otherUser("INSERT INTO StuContactRefOther (StuRefNum) VALUES (" +

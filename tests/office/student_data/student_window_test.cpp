@@ -84,7 +84,7 @@ TEST_F(StudentWindowTest, ValuesAreStoredInOneFormHoweverTheyCome) {
           "O\x92"
           "Brien ")
       .click(save)
-      .click(done);  // out of a word processor
+      .click(done);  // from a word processor
   edit();
   EXPECT_EQ(saved(2).LockerCombination, "050831");
   EXPECT_EQ(saved(2).SocialSecurityNumber, "477551234");
@@ -184,7 +184,7 @@ TEST_F(StudentWindowTest, AFastTypistLosesNothing) {
   ui.type(locker, "D").atOnce(3).type("9").key("Ctrl+Tab").key("Ctrl+Tab").click(save).click(done);
   edit();
   EXPECT_EQ(saved(2).LockerNumber, "D9");
-  // The date ticks its box while the next field is being typed into.
+  // The date checks its box while the user is typing into the next field.
   ui.tab(panes, 2).type(1129, "9/5").atOnce(2).key("Tab").key("Tab").atOnce(2).type("1").type("0/2/17").click(save);
   ui.click(done);
   edit();
@@ -341,7 +341,7 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEditsAndTheYear) {
   AdministratorLoggedIn = true;
   const std::string history = SqlName(names::EnrollmentHistoryV3);
   ASSERT_TRUE(WriteStudentLunchRecord(7'000'002, {.Balance = 2000}));
-  otherUser("INSERT INTO " + history + " (StuRefNum,SequenceID,EntryCode) VALUES (55,1,7)");  // as he was deleted
+  otherUser("INSERT INTO " + history + " (StuRefNum,SequenceID,EntryCode) VALUES (55,1,7)");  // from before deletion
   ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
   for (const auto& [typed, message] :
        {std::pair{"7000001", "\"7000001\" can't be used here.\n\nThis Reference # is already in use."},
@@ -365,7 +365,7 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEditsAndTheYear) {
 TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {
   StateSelector = SouthDakota;
   ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").key("Tab").type("9/5");
-  ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no ZIP code of the state
+  ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no South Dakota ZIP code
   edit();
   ui.check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(done);
   edit();
@@ -400,7 +400,7 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.pick(2749, 2).click(2703).stream("lund Return", UiScript::OneByOne).answer("Several are called \"lund\"");
   ui.key("Return").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
   ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
-  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own follows
+  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own number follows
   ui.click(save).key("Return").click(save);
   ui.answer("It has 0 grades of this year, and all others are lost.", "Cancel").click(save);
   ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
@@ -515,7 +515,7 @@ TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
   edit();
 }
 
-TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a slow line each of them is felt
+TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // on a slow connection, each one counts
   const TestDistrict allBuildings(TestDistrict::District);
   otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=1");
   for (const int state : {1, 2, 4, 5, 6}) {
@@ -526,7 +526,7 @@ TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a s
       statements.clear();
     };
     EditStudentPosition = 0;
-    ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first: another building
+    ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first is in building 12
     sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; };
     edit();
     sqlFault = {};
