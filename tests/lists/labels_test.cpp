@@ -138,7 +138,7 @@ TEST_F(Labels, AreSelectedSavedAndPrinted) {
   Office_CustomLabels();
   EXPECT_THAT(ui.printed, ElementsAre(ElementsAre("Dahl, Ann"), ElementsAre("Berg, Ann")));
   ui.doubleClick(2601, 0).key("Tab").click(2402).key("Esc").answer("Save changes?", "Cancel").click(OK).click(OK);
-  ui.system("print", "all").click(OK).key("Esc").answer("Save changes?", "No");  // printing does not save it
+  ui.system("print", "all").click(OK).key("Esc").answer("Save changes?", "No");  // the window stays open
   Office_CustomLabels();
   EXPECT_EQ(SettingsText_Fetch("Births"),
             "Custom_Labels_Report_Settings_File\tV1.0\rSort1\tAdvisor #\rSort2\tBirth Date\rBirthdate2\tyymmdd\r"

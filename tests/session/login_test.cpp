@@ -16,7 +16,7 @@
 #include "support/ui_script.h"
 
 namespace {
-// A district with two buildings. Ann has all rights, Bob can only view the first building, and Cy is disabled.
+// A district with two buildings. Ann has default rights, Bob can only view the first building, and Cy is disabled.
 class LoginTest : public testing::Test {
  protected:
   void SetUp() override {
