@@ -1,4 +1,4 @@
-// The steps of docs/administration.md, with the real tool and a user who has rights on one database only.
+// The steps of docs/administration.md, with the real tool and a user who has rights to only one database.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -48,7 +48,7 @@ class NewDistrictTest : public testing::Test {
   }
   void TearDown() override { ShellQuit(); }
 
-  // `typed`: the answers to its questions, a line each.
+  // `typed`: the answers to its questions, one per line.
   bool tool(std::string arguments, const std::string& typed = secret + "\n") {
     const std::string output = folder.string() + ".txt";
     if (!arguments.starts_with("settings")) arguments += " --data-source " + source + " --user office";
@@ -78,7 +78,7 @@ class NewDistrictTest : public testing::Test {
 };
 
 TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
-  EXPECT_FALSE(tool("create --empty"));  // as when the folder's name is misspelt
+  EXPECT_FALSE(tool("create --empty"));  // as when the folder's name is misspelled
   EXPECT_THAT(said, HasSubstr("There is no District.ini in"));
   ASSERT_TRUE(tool("settings --state 1 --buildings 1 --year 2026")) << said;
   EXPECT_FALSE(tool("create --empty"));
@@ -125,7 +125,7 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
     set("Building1Number", first);
     set("Building2Number", second);
   };
-  number("12", "5");  // rights go by the place: a copy of the file gives nobody those of another building
+  number("12", "5");  // rights go by position: a changed file gives nobody the rights to another building
   ui.answer("District.ini names High School, number 12, as building 1.");
   EXPECT_FALSE(start());
   EXPECT_FALSE(tool("create --empty"));
@@ -174,7 +174,7 @@ TEST_F(NewDistrictTest, TheSettingsHaveEachKeyThatIsRead) {
   EXPECT_GT(keys, 20);
 }
 
-// An elementary school, 5, up to grade 6, and a high school, 12. Each student's reference number says his grade.
+// An elementary school, 5, up to grade 6, and a high school, 12. A student's reference number tells the grade.
 class NextYearTest : public NewDistrictTest {
  protected:
   void SetUp() override {
@@ -261,7 +261,7 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   EXPECT_TRUE(accounts.at(1003) == (StudentLunchRecord{'\0', true, 0}));
   EXPECT_EQ(accounts.at(1098).LunchStatus, 'A');
 
-  // Somebody deleted in the new year does not come back unasked; whoever is there is left alone.
+  // Students deleted in the new year come back only after a "yes". Existing ones stay unchanged.
   ASSERT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `2728_Students` WHERE StuRefNum=1001"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET LastName='Moe',Grade=9 WHERE StuRefNum=1002"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2627_Students` SET IsMember=0 WHERE StuRefNum=1003"), 0);

@@ -73,7 +73,7 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnce) {
   ui.type("x").answer("Someone else has changed the comments").check([&] {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
   });
-  ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // in the next free place, since 2 and 3 are taken
+  ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // gets the next free number: 2 and 3 are taken
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(2) + TeacherCommentText(4), "TheirsMine");
 }

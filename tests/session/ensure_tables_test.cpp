@@ -111,7 +111,7 @@ TEST_F(EnsureTablesTest, TellsWhatItCouldNotMake) {
   for (const auto& c : cases) {
     Drop({"TestScores"});
     UiScript ui;
-    if (c.result == 1) ui.answer("The server refused the statement.");  // the settings tell why themselves
+    if (c.result == 1) ui.answer("The server refused the statement.");  // saving the settings shows its own error
     ui.answer(c.message);
     sqlFault = [&](std::string_view text) { return text.starts_with(c.statement); };
     EXPECT_EQ(SqlEnsureTableExists(names::TestScores), c.result);

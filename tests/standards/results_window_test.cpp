@@ -39,8 +39,8 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
   ui.pick(2704, 2).type("B").type(Date, "03/04/18").click(OK).answer("A record already exists").click(Cancel);
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(ui.text(Name), "Vang, Jo"); });
   ui.click(AddStandard).check([&] {
-    EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // her grade
-    EXPECT_EQ(ui.text(Term), "Q2");                          // as for the one before her
+    EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // the student's grade
+    EXPECT_EQ(ui.text(Term), "Q2");                          // as for the previous student
   });
   ui.pick(2702, 1).type("F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
   ui.check([&] {

@@ -49,7 +49,7 @@ class EnrollmentTest : public testing::Test {
     EXPECT_TRUE(ReadStudentRecord_EnrollHist(1, read));
     return read;
   }
-  // "M10 N245": ten days as a member, then not
+  // "00*10 80*245": ten days as a member, then not
   static std::string daysOf(const AttendanceRec& a) {
     std::string runs;
     for (std::size_t from = 0, to; from < a.AttendanceValue.size(); from = to) {

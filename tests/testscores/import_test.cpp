@@ -57,7 +57,7 @@ class ScoreImport : public testing::Test {
   }
   ~ScoreImport() override { MemList_Set({}); }
 
-  // From the dialog's OK on.
+  // Starts with the dialog's OK.
   UiScript& import(const std::string& bytes) {
     const fs::path path = fs::temp_directory_path() / Fmt("results %d.txt", ++files);
     EXPECT_EQ(File_Replace(path, bytes), noErr);

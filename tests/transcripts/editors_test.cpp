@@ -43,8 +43,8 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
     std::string becomes;  // year, grade level, course, grade
   } years[] = {{"15-16", "2016 9 3 10"},
                {"15", "2016 9 3 10"},
-               {"30-31", ""},  // without the grade
-               {"97-98", ""},  // without the course
+               {"30-31", ""},  // has no such grade
+               {"97-98", ""},  // has no such course
                {"2015", ""},
                {"15-13", ""},
                {"5", ""},
@@ -98,7 +98,7 @@ TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
 }
 
 TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
-  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // which the line may begin with
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // a new line may start in this year
   ui.cell(list, {TopNewRow, Year}).stream("15-16 Tab S1 Tab art Tab b", UiScript::OneByOne);
   ui.cell(list, {FirstLine + 1, Grade}).type("C").cell(list, {SecondLine + 1, Grade}).type("B").click(saveButton);
   ui.click(OK);
@@ -109,7 +109,7 @@ TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
 }
 
 TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasLeftEmptyAboveThem) {
-  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // which the line may begin with
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // a new line may start in this year
   ui.cell(list, {TopNewRow, Year}).stream("16-17 Tab S2 Tab art Tab b Return", UiScript::OneByOne);
   ui.cell(list, {FirstLine + 1, ForGpa}).cell(list, {FirstLine + 1, ForCredit}).click(saveButton).click(OK);
   OpenEditTranscripts();
@@ -216,7 +216,7 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   });
   ui.click(saveButton).check([] { sqlFault = {}; }).click(OK);
   OpenEditTranscripts();
-  isSaved(A, "ZZ");  // what others have changed elsewhere in it stays
+  isSaved(A, "ZZ");  // others' changes elsewhere in the transcript stay
   EXPECT_EQ(questions, 3);
 }
 
@@ -303,7 +303,7 @@ TEST_F(EditTranscripts, AScheduleThatIsOpenElsewhereHoldsUpNobodyElse) {
   int locked = -1;
   sqlFault = [&](std::string_view) {
     if (Dlg_Depth() == 2 && locked < 0) {
-      locked = 2;  // this statement comes here, too
+      locked = 2;  // the query below calls this again
       otherDesk.rows(e, "SELECT IsLocked FROM " + SqlName(names::Lock_Transcript.text()), {},
                      [&](std::span<const ::Value> row) { locked = static_cast<int>(row[0].i); });
     }

@@ -8,7 +8,7 @@
 #include "students/records/contacts.h"
 #include "students/records/grad_standards.h"
 #include "transcript_school.h"
-// After ours, which have members named "slots".
+// After our headers, which have members named "slots".
 #include <QXmlStreamReader>
 
 using namespace testing;
@@ -187,7 +187,7 @@ TEST_F(Official, TextFiles) {
       written(),
       ElementsAre("Name\tStudent Number\tBirth date\tSSN\tTest Number\tTest Name\tDate\tScore\tGrade\tComment",
                   MatchesRegex("Adams, Jo  \t101\t 3/05/2001\t123456789\t80100201\t.*English.*\t04/12/17\t28\t11\t")));
-  SessionPrivileges.StudentGeneralData = 3;  // the number is remembered as wanted
+  SessionPrivileges.StudentGeneralData = 3;  // the SSN option is remembered as on
   chooseJuniors().check([&] { EXPECT_FALSE(ui.enabled(1007)); });
   confirm().system("print", "text").system("file", "").system("file", file.string()).click(OK);
   PrintTranscriptsCommand();

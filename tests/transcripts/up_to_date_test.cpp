@@ -68,7 +68,7 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
   struct Case {
     const char* what;
     std::vector<TranscriptLine> stored;
-    const char *asked = "", *kept = "";  // beside the A that the schedule has in the second semester
+    const char *asked = "", *kept = "";  // besides the schedule's A in the second semester
     const char* replaced = "";
   };
   const Case cases[] = {

@@ -7,8 +7,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-// Last year: Adams 12.00, Baker -1.50 and Clark 0.00, the first in a family with 30.00 of its own. Moved has another
-// name now.
+// Last year: Adams 12.00, Baker -1.50, Clark 0.00, and 30.00 for Adams's family. Student 4 had another name.
 class Carryover : public LunchOffice {
  protected:
   Carryover() {

@@ -29,7 +29,7 @@ TEST_F(ClassLists, ShowGradesOnlyToThoseWhoMayReadThem) {
   SessionPrivileges.Grades = noAccess;
   ui.check([&] { EXPECT_FALSE(ui.enabled(verification)); }).click(Cancel);
   ClassListsCommand();
-  PrintClassLists({.MarkingSystem = 2, .GradeVerification = true});  // a preview would find nobody to close it
+  PrintClassLists({.MarkingSystem = 2, .GradeVerification = true});  // the script would not close a preview
 }
 
 TEST_F(ClassLists, AreWrittenWithTheGradesToVerify) {
@@ -103,7 +103,7 @@ TEST_F(ClassLists, OfRegistrationsNameForcedTerms) {
   print();
   CourseRegistrationCommand();
   EXPECT_EQ(ui.printed.size(), 3u);
-  ui.type(1103, "12").key("Return").key("Return");  // the way of choosing is kept
+  ui.type(1103, "12").key("Return").key("Return");  // the selection method is kept
   print();
   CourseRegistrationCommand();
   EXPECT_EQ(ui.printed.size(), 4u);

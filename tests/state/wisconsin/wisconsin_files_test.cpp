@@ -74,7 +74,7 @@ TEST_F(WisconsinFiles, ANumberIsUsedOnceAndOnlyByAWrittenFile) {
 
   Connection other;
   TestDatabase_Open(other);
-  sqlFault = [&, done = false](std::string_view text) mutable {  // another desk is quicker
+  sqlFault = [&, done = false](std::string_view text) mutable {  // another user is faster
     if (text.find("SequenceNumbers") != text.npos && text.find("FOR UPDATE") != text.npos && !std::exchange(done, true))
       other.run(errors, "UPDATE SequenceNumbers SET WSN_Loc=42");
     return false;
@@ -144,7 +144,7 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
 TEST_F(WisconsinFiles, WhoLeavesWithoutCompletingHasNoCredential) {
   struct Case {
     int grade;
-    std::uint8_t withdrawal;  // 0: is here
+    std::uint8_t withdrawal;  // 0: still enrolled
     const char *exitType, *credential;
   };
   constexpr Case cases[] = {
