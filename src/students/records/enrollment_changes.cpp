@@ -136,7 +136,7 @@ DayRange lastStay(const AttendanceRec& a) {
 bool isDone(const Run& run, int day, const Enrolled& now) {
   const DayRange stay = lastStay(now.attendance);
   if (run.change == drop) return !now.student.IsMember && day > stay.last;
-  if (day == 1 && StateSelector == Iowa) return false;  // the history gets its entry all the same
+  if (day == 1 && StateSelector == Iowa) return false;  // the history gets its entry anyway
   const bool isFromThen = run.change == reEnter ? stay.first <= day : stay.first == day;
   return now.student.IsMember && stay.last == SchoolDayCount && isFromThen;
 }
