@@ -256,7 +256,7 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
   };
   Rc rc = connection_->rows(e, text, pick.where.args, counted);
   if (SqlSucceeded(rc) && found == 0) {
-    // Whoever held this place until now may have added rows.
+    // The user who held this place until now may have added rows.
     rc = connection_->holdPlace(e, name(), place);
     if (SqlSucceeded(rc)) rc = connection_->rows(e, text, pick.where.args, counted);
   }

@@ -17,7 +17,7 @@
 
 namespace states {
 namespace {
-// At a district login.
+// Only for a district login.
 class AsIfOpen {
  public:
   explicit AsIfOpen(int buildingIndex)

@@ -120,7 +120,7 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.pick(building, "Middle School").click(OK).answer("Building 12 of District.ini is not in the database yet.");
   EXPECT_FALSE(start());
   ASSERT_TRUE(tool("create --empty")) << said;
-  for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // logins are still asked for
+  for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // neither may turn logins off
   const auto number = [this](const char* first, const char* second) {
     set("Building1Number", first);
     set("Building2Number", second);
@@ -174,7 +174,7 @@ TEST_F(NewDistrictTest, TheSettingsHaveEachKeyThatIsRead) {
   EXPECT_GT(keys, 20);
 }
 
-// An elementary school, 5, up to grade 6, and a high school, 12. A student's reference number tells the grade.
+// Elementary school 5 goes up to grade 6; high school 12 has the rest. A student's reference number tells the grade.
 class NextYearTest : public NewDistrictTest {
  protected:
   void SetUp() override {

@@ -173,7 +173,7 @@ class EnterAttendance {
   }
 
   // Takes it as the next number, as if typed in Find. But if only a code is due, something was left out, and the code
-  // after it is nobody's.
+  // after it belongs to nobody.
   Then enterLonger(const std::string& typed) {
     DlgItem_SelectText(find);
     if (due_ != Code || !student()) return name(typed);
@@ -230,7 +230,7 @@ class EnterAttendance {
   DayEntries entries_{dayList, legend, day_};
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
-  std::optional<Halves> shown_;  // the day that the lists show; none: nobody's
+  std::optional<Halves> shown_;  // the day that the lists show; none: no student's
   Due due_ = Nothing;            // for the student, or for nobody
   int pauses_ = 0;
 };

@@ -12,6 +12,6 @@ struct CopyRules {
 // A copy for every primary contact who gets mail; a student without any still gets one.
 std::vector<FormValues> FormCopies(const FormRun&, const std::vector<int>& students, const CopyRules&);
 
-void drawFormCopies(const Form&, const std::vector<FormValues>&);  // for a page procedure: a page each
+void drawFormCopies(const Form&, const std::vector<FormValues>&);  // for a page procedure: one page each
 
 void PrintStudentInfoForms();  // the command

@@ -1,4 +1,4 @@
-// Messages: dialogs made of a text and the buttons of the alert catalogue.
+// Messages: dialogs made of a text and the buttons of the alert catalog.
 #include "platform/alerts.h"
 
 #include "platform/alert_catalogue.h"

@@ -83,7 +83,7 @@ class GroupWalk {
   std::vector<std::vector<Option>> options_;  // of each request, one for each time
   std::vector<bool> blamed_;
   int size_ = 0;
-  std::array<int, LargestGroup> members_{};  // these three by place in the group
+  std::array<int, LargestGroup> members_{};  // these three by index in the group
   std::array<const Request*, LargestGroup> group_{};
   std::array<PairRules, LargestGroup> pairs_{};
 };

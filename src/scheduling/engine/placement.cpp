@@ -84,7 +84,7 @@ class Attempts {
     if (std::erase_if(request.choices, refused) > 0 && request.choices.empty()) std::erase(active_, &request);
   }
 
-  // Accepts no placement. The last one that fails only for a full section names that course, and likewise for a
+  // Accepts no placement. The last one that fails only because a section is full names that course; the same goes for a
   // prerequisite.
   void explain(const std::vector<const Request*>& order, Placed& result) const {
     Goal goal = goal_;

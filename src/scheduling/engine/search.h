@@ -34,7 +34,7 @@ struct Goal {
   bool prerequisites = false;  // Request::after
 };
 
-// By place in the order. None: there is no such placement, or patience ended before one was found.
+// By index in `order`. None: there is no such placement, or patience ended before one was found.
 std::optional<Placement> findPlacement(std::span<const Request* const> order, RunRules, Goal, Patience&);
 
 bool TermsInOrder(const Choice& first, const Choice& second);  // the first ends before the second begins

@@ -69,7 +69,7 @@ TEST_F(ContactWindowsTest, OneIsChosenByName) {
   ASSERT_TRUE(WriteContact({.FamRefNum = 1, .LastName = "Beben"}));
   const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"BEBEN", 1}, {"c", 'C'}};
   std::uint32_t chosen = 'C';
-  ui.key("Return");  // the one that is to be changed
+  ui.key("Return");  // takes the contact passed in
   EXPECT_TRUE(SelectAContactDialog("Adams", chosen));
   EXPECT_EQ(chosen, 'C');
   for (const auto& [typed, expected] : cases) {

@@ -244,7 +244,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
     std::ranges::fill(students[n].attendance.AttendanceValue | std::views::drop(september30 + n), NonmemberDay);
   }
   DistrictNumber = 1352;
-  students[2].general.ResidentDistrict = 833;  // as this district proposes; the lines differ
+  students[2].general.ResidentDistrict = 833;  // this district's default; the lines differ
   for (MarssStatusLine& line : students[2].lines) line.ResidentDistrictNumber = 11, line.StateAidCategory = 1;
   students[3].general.ResidentDistrict = 11;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});

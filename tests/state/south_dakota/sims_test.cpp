@@ -119,7 +119,7 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   late.County = late.personal.EthnicityWhite = 0;
   back.MarssAlternateID = "123456789";
   late.general.SD_StatusStartDate = "08/21/17";  // as for every student at first
-  back.general.SD_StatusStartDate = "08/16/17";  // likewise, when school was planned to start earlier
+  back.general.SD_StatusStartDate = "08/16/17";  // the first day as planned earlier
   for (const Pupil& made : {late, back}) store(made);
   ui.answer("Done.");
   SetupSIMSStudentData_SD();
