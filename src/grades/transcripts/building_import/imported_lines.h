@@ -17,8 +17,8 @@ struct MappedLines {
   int gradesCreated = 0, noGradeCount = 0;
 };
 // Lines are of one year and grade level, by student. A course becomes the identical one here, or a new one from 601 on;
-// a grade becomes the one with its name, or a new one. What was corrected here stays: a mark that a student already has
-// takes over only the grade. Writes nothing. None: no room, or data could not be read, and the user has been told.
+// a grade becomes the one with its name, or a new one. A mark that a student has here already takes over only the
+// grade. Writes nothing. None: there is no room, or data could not be read, and the user has been told.
 std::optional<MappedLines> ImportFrom2ndBuilding_MapRecords(std::vector<TranscriptLine>, int year,
                                                             const TranscriptTables& other, TranscriptTables own);
 
