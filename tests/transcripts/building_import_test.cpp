@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsSupersetOf;
 
 namespace {
-constexpr std::int16_t theirEnglish = 40, shop = 41, shopAgain = 42, theirA = 50, theirS = 51;
+constexpr std::int16_t theirEnglish = 40, shop = 41, shopAgain = 42, longShop = 43, theirA = 50, theirS = 51;
 
 class SecondBuildingTranscripts : public TranscriptSchool {
  protected:
@@ -91,7 +91,7 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
   constexpr std::int16_t former = 602, other = 603, now = 604;  // all named SHOP
   ASSERT_TRUE(WriteTranscriptCourses({{course(2017, former, "SHOP", 0.5), course(2017, other, "SHOP", 2)}}));
   theirCourses = {course(2017, theirEnglish, "ENGLISH", 2), course(2017, shop, "SHOP", 1),
-                  course(2017, shopAgain, "SHOP", 2)};
+                  course(2017, shopAgain, "SHOP", 2), course(2017, longShop, "SHOP", 3)};
   const auto s1 = [](std::int16_t course, std::int16_t grade = A) { return line(2017, Term::Sem1, course, grade); };
   const auto s2 = [](std::int16_t course, std::int16_t grade = A) { return line(2017, Term::Sem2, course, grade); };
   const auto credited = [](TranscriptLine line) {
@@ -114,6 +114,11 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
        {s1(former), s1(other)},
        {s1(shop, theirA), s1(shopAgain, theirA)},
        {s1(former), s1(other)}},
+      {"two courses of one name, both corrected",
+       {s1(former, 0), s1(other)},
+       {s1(shop, theirA), s1(longShop, 0)},
+       {s1(former, 0), s1(other)}},
+      {"a course twice", {s1(former, 0), s1(former)}, {s1(shop, theirA), s1(shop, 0)}, {s1(former, 0), s1(former)}},
       {"a transfer grade", {transferred(s1(former, C))}, {s1(shop, theirA)}, {transferred(s1(former, C)), s1(now)}, ""},
       {"a mark typed here, next to the imported one",
        {s1(former, C), s1(now)},

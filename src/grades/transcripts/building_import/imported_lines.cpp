@@ -90,26 +90,39 @@ std::span<const TranscriptLine> linesOf(std::uint32_t student, std::span<const T
   return std::ranges::equal_range(lines, student, {}, &TranscriptLine::StuRefNum);
 }
 
-// A mark that already exists here keeps its course and flags, and takes over only the grade. It may be in another
-// course of the same name, which an earlier import created and either building has corrected since.
+// How doubtful it is that an imported line is this mark of the same student. None: it is another mark. The mark may be
+// in another course of the same name, which an earlier import created and either building has corrected since.
+std::optional<int> doubtOf(const TranscriptLine& mark, const TranscriptLine& line, const TranscriptTables& own) {
+  if (mark.TermNumber != line.TermNumber) return {};
+  const int otherGrade = mark.GradeNumber != line.GradeNumber;
+  if (mark.CourseNum == line.CourseNum) return otherGrade;
+  const TranscriptCourse *course = own.course(mark.Year, mark.CourseNum),
+                         *theirs = own.course(line.Year, line.CourseNum);
+  const bool mayBe = course && course->CourseName == theirs->CourseName && mark.CourseNum >= firstCreatedCourse &&
+                     mark.IsTransferGrade == line.IsTransferGrade;
+  return mayBe ? std::optional(2 + otherGrade) : std::nullopt;
+}
+
+// A mark that already exists here keeps its course and flags, and takes over only the grade.
 void keepMarksHere(MappedLines& mapped, const TranscriptTables& own) {
-  const auto courseOf = [&](const TranscriptLine& line) { return own.course(line.Year, line.CourseNum); };
-  for (TranscriptLine& line : mapped.lines) {
-    const auto imported = linesOf(line.StuRefNum, mapped.lines), stored = linesOf(line.StuRefNum, mapped.stored);
-    const TranscriptCourse& course = *courseOf(line);
-    const auto isSameMark = [&](const TranscriptLine& mark) {
-      return mark.CourseNum >= firstCreatedCourse && courseOf(mark) &&
-             courseOf(mark)->CourseName == course.CourseName && mark.TermNumber == line.TermNumber &&
-             mark.IsTransferGrade == line.IsTransferGrade && !std::ranges::count(imported, placeOf(mark), placeOf);
-    };
-    auto mark = std::ranges::find(stored, placeOf(line), placeOf);
-    if (mark == stored.end()) mark = std::ranges::find_if(stored, isSameMark);
-    if (mark == stored.end()) continue;
-    if (identityOf(*courseOf(*mark)) != identityOf(course)) mapped.leftDifferent.insert(course.CourseName.str());
-    const std::int16_t grade = line.GradeNumber ? line.GradeNumber : mark->GradeNumber;
-    line = *mark;
-    line.GradeNumber = grade;
-  }
+  std::vector<TranscriptLine> marks = mapped.stored;
+  std::vector<TranscriptLine*> lines;
+  for (TranscriptLine& line : mapped.lines) lines.push_back(&line);
+  for (const int doubt : {0, 1, 2, 3})  // a student may have two courses of one name in a term
+    std::erase_if(lines, [&](TranscriptLine* line) {
+      const auto ofStudent = std::ranges::equal_range(marks, line->StuRefNum, {}, &TranscriptLine::StuRefNum);
+      const auto mark = std::ranges::find_if(
+          ofStudent, [&](const TranscriptLine& mark) { return doubtOf(mark, *line, own) == doubt; });
+      if (mark == ofStudent.end()) return false;
+      const TranscriptCourse& theirs = *own.course(line->Year, line->CourseNum);
+      if (identityOf(*own.course(mark->Year, mark->CourseNum)) != identityOf(theirs))
+        mapped.leftDifferent.insert(theirs.CourseName.str());
+      const std::int16_t grade = line->GradeNumber ? line->GradeNumber : mark->GradeNumber;
+      *line = *mark;
+      line->GradeNumber = grade;
+      marks.erase(mark);
+      return true;
+    });
 }
 
 struct StudentChanges {

@@ -17,8 +17,8 @@ struct MappedLines {
   int gradesCreated = 0, noGradeCount = 0;
 };
 // Takes lines of one year and grade level, sorted by student. A course becomes the identical one here, or a new one
-// from 601 on. A grade becomes the one with its name, or a new one. Corrections made here stay: if a student already
-// has the mark, only its grade changes. Writes nothing. None: no room or no data; the user has been told.
+// from 601 on. A grade becomes the one with its name, or a new one. If a student already has the mark here, only its
+// grade changes. Writes nothing. None: no room or no data; the user has been told.
 std::optional<MappedLines> ImportFrom2ndBuilding_MapRecords(std::vector<TranscriptLine>, int year,
                                                             const TranscriptTables& other, TranscriptTables own);
 
