@@ -132,7 +132,7 @@ int countBy(Count count, const Periods& periods) {
   return count == Count::Double237 ? missed + countAbsent(periods, {2, 3}) + countAbsent(periods, {7, 7}) : missed;
 }
 
-// Whether the missed periods are in the morning. Those around the middle of the day are.
+// Whether the missed periods are in the morning. The middle of the day counts as morning.
 bool inMorning(Half half, const Periods& periods) {
   if (half == Half::Morning) return true;
   if (half == Half::Period1 || half == Half::Period2)

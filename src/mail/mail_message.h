@@ -27,7 +27,7 @@ MailPart attachment(std::string_view fileName, std::string_view bytes);
 std::vector<std::string> split(std::string_view text, std::string_view separators);  // skips empty parts
 inline std::vector<std::string> addresses(std::string_view list) { return split(list, ",; "); }
 inline constexpr char NoReplyToAddress[] = "Replies need an e-mail address, as in office@school.org.";
-bool isAddress(std::string_view);  // name@place, and it can't end the command or header that it is in
+bool isAddress(std::string_view);  // name@place, without characters that could end the command or header
 
 // Returns what follows DATA, up to the single dot. `unique` has only digits, "_" and "."; no other message has it.
 std::string text(const MailMessage&, std::string_view unique, Seconds1904 now);

@@ -75,7 +75,7 @@ struct PreferencesRecord {
 extern PreferencesRecord Preferences;
 extern AliasFile OpenResourceFile;  // the saved folders, in a file next to the preferences
 
-bool OpenPreferences();   // a missing or damaged file gives the defaults; false: it can't be read, and does so too
+bool OpenPreferences();   // without a usable file, sets the defaults; false: it can't be read
 void ClosePreferences();  // writes them, unless they were never read or could not be read
 
 // Where the district keeps files that belong to the open database. Asks once on each workstation; none: canceled.

@@ -36,7 +36,7 @@ class FormSheet {
     return add(kind, {at.left + labelWidth, at.top, at.right, at.bottom});
   }
 
-  bool store(Sample& sample, const School& school, const std::string& name) const {  // a name is for one building
+  bool store(Sample& sample, const School& school, const std::string& name) const {  // names differ by building
     return SqlSucceeded(SqlSave_Templates(sample.errors, form.type.table,
                                           {Fmt("%s %d", name.c_str(), school.number), school.number}, Form_ToXml(form),
                                           false));

@@ -30,7 +30,7 @@ class WindowKeys {
   void SetFind(FindField);
   void SetNamed(ItemId field, bool oneRow);
   const FindField* At(ItemId field) const;  // null: not a Find field
-  std::string TakeRefusal();  // what the user is told instead of what they did, when the program waits again
+  std::string TakeRefusal();                // the message to show instead of returning this hit; empty: none
 
  private:
   struct Mapping {

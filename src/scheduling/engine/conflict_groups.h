@@ -3,7 +3,7 @@
 #include "scheduling/engine/search.h"
 
 namespace scheduling {
-// Finds the smallest size of group (2 to 6, but not all requests) that can't be placed. Returns all requests in groups
-// of that size that can't; empty: there are none. Ignores seats and prerequisites.
+// Finds the smallest size of group (2 to 6, but not all requests) that can't be placed. Returns all requests in such
+// groups; empty: there are none. Ignores seats and prerequisites.
 std::vector<const Request*> cannotSitTogether(std::vector<const Request*>, RunRules, Patience&);
 }  // namespace scheduling

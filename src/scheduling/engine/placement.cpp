@@ -84,8 +84,8 @@ class Attempts {
     if (std::erase_if(request.choices, refused) > 0 && request.choices.empty()) std::erase(active_, &request);
   }
 
-  // Accepts no placement. The last one that fails only because a section is full names that course; the same goes for a
-  // prerequisite.
+  // Looks for the last placement that fails only because a section is full, and names that course. Same for
+  // prerequisites.
   void explain(const std::vector<const Request*>& order, Placed& result) const {
     Goal goal = goal_;
     goal.pick = Goal::Pick::Last;

@@ -8,7 +8,7 @@
 
 namespace periods {
 namespace {
-// All students share the day's lock. Writing marks locks the students' attendance first.
+// All students share the day's lock. The students' attendance is locked before it.
 Rc lock(SqlErrorList& e, StudentDay which) {
   std::map<std::uint32_t, std::uint8_t> codes{{StuRefNumOf(which.recordNumber), 0}};
   const Rc rc = SqlLockDay_Attendance(e, static_cast<std::int16_t>(which.day), codes);

@@ -30,7 +30,7 @@ bool TranscriptLinkIsOn();  // as the settings were last read
 bool UpdateCumsFromTranscripts(const TranscriptTables&);
 bool UpdateTranscriptBasesFromCums(const TranscriptTables&);  // the other way around; hold Lock_Transcript
 
-// Call after changing transcripts: updates all students' figures, or one student's. Release Lock_Transcript first: this
-// waits while another user has a schedule open.
+// Call after changing transcripts: updates all students' figures, or one student's. Release Lock_Transcript first, as
+// this waits while another user has a schedule open.
 bool RefreshCumsIfLinked();
 bool RefreshCumsIfLinked(const TranscriptTables&, int recordNumber);

@@ -34,8 +34,8 @@ struct ComparedYear {
 };
 std::optional<ComparedYear> CompareOpenYear(const TranscriptTables&);  // none: the user has been told
 
-// Call it to show transcripts as stored. Tells every user if they have nothing of the open year. Tells users who may
-// read schedules if the schedules have other courses or grades, or if credits or grade values have changed. `rows` have
+// Call it to show transcripts as stored. Tells every user if the transcripts have nothing of the open year. Tells users
+// who may read schedules if those have other courses or grades, or if credits or grade values have changed. `rows` has
 // the schedules of `students`, which are record numbers.
 void TellOfOtherGrades(const TranscriptTables&, const StudentTranscripts&, const StudentRun& rows,
                        std::span<const int> students);
