@@ -284,12 +284,12 @@ Rc refuseGoneActivities(SqlErrorList& errors, const StudentActivities& typed, co
   std::string found;
   for (const auto& [done, activities] : {std::pair("deleted", &deleted), std::pair("ended", &ended)}) {
     if (activities->empty()) continue;
-    found += Fmt("Someone else has %s these activities meanwhile:\n\n", done);
+    found += Fmt("Someone else has %s these activities in the meantime:\n\n", done);
     for (const std::string& activity : *activities) found += activity + "\n";
     found += "\n";
   }
   if (found.empty()) return 0;
-  AddProgramErrorToErrorList(errors, found + "Delete here what you have just added to them, then save again.");
+  AddProgramErrorToErrorList(errors, found + "Delete the records that you have just added for them, then save again.");
   return -1;
 }
 
@@ -357,9 +357,10 @@ bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now) {
   };
   const auto write = [](SqlErrorList& errors, const ActivityDef& joined, auto&) {
     if (joined.CommendationIDs.size() > MaxCommendations) {
-      AddProgramErrorToErrorList(errors,
-                                 "Someone else has tied special commendations to this activity meanwhile, too.\n\nNo "
-                                 "more than 12 specials may be tied to an activity.  Take away some of yours.");
+      AddProgramErrorToErrorList(
+          errors,
+          "Someone else has also tied special commendations to this activity in the meantime.\n\nNo more than 12 "
+          "specials may be tied to an activity.  Remove some of yours.");
       return Rc{-1};
     }
     return joined.ActivityID.empty() ? Rc{0} : SqlSave_Activities_Defs(errors, joined);

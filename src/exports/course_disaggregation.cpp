@@ -130,7 +130,7 @@ void CourseDisaggregationData(const LoadPrintOptions& options) {
   TableReport<Counts> report(columnsFor(Output::Paper, races),
                              {.name = "Course Disaggregation Data",
                               .titles = titlesBeside(races.legend, options),
-                              .none = "No student of these grades has a class in this term.",
+                              .none = "No student in these grades has a class in this term.",
                               .textFile = ExportCourseDisaggregation});
   report.add(courses);
   report.preview();

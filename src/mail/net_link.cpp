@@ -34,9 +34,8 @@ std::string reasonOf(const QSslSocket& socket) {
   if (!refused.isEmpty())
     return "The SMTP server's certificate was not accepted: " +
            Text_FromUtf8(refused.first().errorString().toStdString()) +
-           ".\n\nIf the server is the district's own, put its certificate beside District.ini and name the file there "
-           "as "
-           "MailServerCertificate. An expired certificate has to be renewed on the server.";
+           ".\n\nIf the server is the district's own, put its certificate next to District.ini, and enter the file's "
+           "name there as MailServerCertificate. An expired certificate must be renewed on the server.";
   switch (socket.error()) {
     case QAbstractSocket::HostNotFoundError: return "The server was not found.";
     case QAbstractSocket::ConnectionRefusedError: return "No server answers at this port.";

@@ -231,7 +231,7 @@ bool MailRun::send(MailMessage message, const std::function<bool()>& goOn) {
     else if (before != answers_.end())
       refused(address, before->second);
     else if (!mail::isAddress(address))
-      refused(address, "This is no e-mail address.");
+      refused(address, "This is not an e-mail address.");
     else if (!std::ranges::count(addresses, address))
       Str_AppendTo(message.recipients, ", ", addresses.emplace_back(address));
   }

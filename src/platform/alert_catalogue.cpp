@@ -67,9 +67,9 @@ const std::map<Alert, AlertText> catalogue = {
         "level outside of the pricing group."}},
     {Alert::Done, {notice, "^0", routine}},
     {Alert::KeepGrades, {askOrCancel,
-        "This line has grades of ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},
-    {Alert::MoveGrades, {okOrCancel, "This line has grades of ^0.\n\nThey will stand under ^1.", routine}},
-    {Alert::ReplaceOfficeCode, {askNoFirst, "^0\n\nReplace it?", routine}},
+        "This line has grades from ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},
+    {Alert::MoveGrades, {okOrCancel, "This line has grades from ^0.\n\nThey will move to ^1.", routine}},
+    {Alert::ReplaceOfficeCode, {askNoFirst, "^0\n\nReplace the office's entry?", routine}},
     {Alert::ChangeMany, {askNoFirst,
         "You are about to ^0\n\nWarning: This action is irreversible.\n\nDo you want to proceed?"}},
 };

@@ -42,7 +42,8 @@ Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
 std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string refused, std::string otherYear) {
   Seconds1904 ignored = 0;
   const Typed result = FieldText_Date(item, rule, ignored);
-  if (result == Typed::ToCome) return "This day is still to come.  Enter the year with four digits, such as 9/15/1964.";
+  if (result == Typed::ToCome)
+    return "This date is in the future.  Enter the year with four digits, such as 9/15/1964.";
   if (result == Typed::OtherYear && !otherYear.empty()) return otherYear;
   if (!refused.empty()) return refused;
   if (result == Typed::OtherYear)

@@ -63,5 +63,5 @@ std::string Find_NobodyText(std::string_view typed) {
 }
 
 std::string Find_SharedText(std::string_view typed, std::string_view way) {
-  return Fmt("Several are called \"%s\".  ", std::string(typed).c_str()).append(way);
+  return Fmt("Several match \"%s\".  ", std::string(typed).c_str()).append(way);
 }

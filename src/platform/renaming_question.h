@@ -13,9 +13,9 @@ class RenamingQuestion {
   bool mayBecome(std::string_view before, std::string_view typed) {
     const std::string name = Str_Trim(before);
     if (isAgreed_ || name.empty() || name == Str_Trim(typed)) return true;
-    isAgreed_ = Alert_Question(Alert::YesNo, {"Warning!  Do not change existing " + names_ +
-                                              " during the school year.\n\nChange \"" + name + "\" nevertheless?"}) ==
-                Answer::Yes;
+    isAgreed_ =
+        Alert_Question(Alert::YesNo, {"Warning!  Do not change existing " + names_ +
+                                      " during the school year.\n\nChange \"" + name + "\" anyway?"}) == Answer::Yes;
     return isAgreed_;
   }
 

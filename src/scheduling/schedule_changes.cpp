@@ -53,7 +53,7 @@ bool RemoveSectionFromSchedules(int course, int section) {
   const std::string holder = HolderOf(names::ScheduleGrades, AllRecords);
   WarningBox("An error occurred removing students from the selected section.  " +
              (holder.empty() ? "Someone else might be editing student schedules at this time."
-                             : holder + " has the schedules of all students."));
+                             : holder + " is changing the schedules of all students."));
   return false;
 }
 

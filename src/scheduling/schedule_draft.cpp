@@ -117,8 +117,8 @@ bool sectionsAreAsShown(ScheduleDraft& schedule) {
     WarningBox("Another user has deleted or changed the section that you chose for:\n" + chosen +
                "\n\nYour changes have not been saved.  Please choose the section again, and save again.");
   if (!graded.empty())
-    WarningBox("Someone else has given this class another term or other grades meanwhile:\n" + graded +
-               "\n\nYour changes have not been saved.  Please look where its grades belong now, and type them again.");
+    WarningBox("Someone else has changed the term or grading scheme of this class in the meantime:\n" + graded +
+               "\n\nYour changes have not been saved.  Please check where its grades belong now, and type them again.");
   return false;
 }
 

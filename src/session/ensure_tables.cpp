@@ -76,8 +76,8 @@ bool make(TableName& table, const std::string& name) {
   const bool isLock = std::string_view(table.base()).starts_with("Lock_");
   const Rc rc = isLock ? SqlCreateTable_LockTables(e, table) : TableOf(table)->create(e);
   if (!SqlSucceeded(rc))
-    DisplaySqlError(Fmt("The database lacks a table for this, and it could not be made.\n\nTable: %s", name.c_str()), e,
-                    SqlTextAlone);
+    DisplaySqlError(Fmt("The database lacks a table for this, and it could not be created.\n\nTable: %s", name.c_str()),
+                    e, SqlTextAlone);
   return SqlSucceeded(rc);
 }
 

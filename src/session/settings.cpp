@@ -36,7 +36,7 @@ class Ini {
       if (equals == std::string::npos)
         refuse(key, "has no \"=\"");
       else if (!values_.emplace(key, trimmed(line.substr(equals + 1))).second)
-        refuse(key, "stands there twice");
+        refuse(key, "is there twice");
     }
   }
   std::string text(const std::string& key) {
@@ -67,7 +67,7 @@ class Ini {
   }
   bool accepted() {  // call it last. False: the user has been told
     for (const auto& [key, value] : values_)
-      if (!asked_.contains(key)) refuse(key, "is no setting of this program");
+      if (!asked_.contains(key)) refuse(key, "is not a setting of this program");
     if (!fault_.empty()) WarningBox(fault_);
     return fault_.empty();
   }

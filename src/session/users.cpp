@@ -182,7 +182,7 @@ bool SetAdministratorPassword(std::string_view typed) {
   bool taken = false;
   if (SqlSucceeded(storeAdministratorPassword(e, HashPassword(Str_UpperCopy(typed)), taken)) && !taken) return true;
   if (taken)
-    WarningBox("Somebody else has just chosen the administrator's password. Please ask for that one.");
+    WarningBox("Someone else has just chosen the administrator's password. Please ask them for it.");
   else
     DisplaySqlError("The administrator's password could not be saved.", e, SqlTextAlone);
   return false;

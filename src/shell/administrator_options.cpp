@@ -96,8 +96,8 @@ std::vector<Field<Options>> optionFields() {
       Field_Text(1107, &AdminInfoRow::SMTP_AuthPassword),
       Field_Text(1110, &AdminInfoRow::LessonPlanLabel),
       Field_Radio(2401, 3, &AdminInfoRow::RegChoice),
-      Field_Date(1108, &AdminInfoRow::RegFromDate, date, "That is no date."),
-      Field_Date(1109, &AdminInfoRow::RegToDate, date, "That is no date."),
+      Field_Date(1108, &AdminInfoRow::RegFromDate, date, "That is not a date."),
+      Field_Date(1109, &AdminInfoRow::RegToDate, date, "That is not a date."),
       Field_Radio(2411, 2, &Options::classroom),
       Field_Choice(2701, &AdminInfoRow::ParentReportCardTerm, terms, Term::None),
       Field_Check(1011, &AdminInfoRow::IsAttendanceCheck),
@@ -126,7 +126,8 @@ std::vector<Field<Options>> optionFields() {
 }
 
 bool confirmNoSecurity() {
-  constexpr char question[] = "Whoever opens the program will then see and change everything.\n\nDisable all security?";
+  constexpr char question[] =
+      "Anyone who opens the program will be able to see and change everything.\n\nDisable all security?";
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }
 
@@ -145,7 +146,7 @@ bool mayShorten(int lastPeriod, int daysInCycle) {
       lost.push_back(CourseSectionShortText(course, section));
     }
   if (lost.empty()) return true;
-  DlgItem_Refuse(refused, Fmt("%zu section(s) would not meet any more, such as %s.  Give them another period or day "
+  DlgItem_Refuse(refused, Fmt("%zu section(s) would no longer meet, such as %s.  Give them another period or day "
                               "first, in Scheduling > Course > Edit Course Data.",
                               lost.size(), lost.front().c_str()));
   return false;

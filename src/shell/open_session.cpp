@@ -34,7 +34,7 @@ bool haveTheirTables(int chosen) {
     const std::string table = names::SysInfo_AdminInfo.made(CurrentSchoolYear, BuildingNumberAt(index));
     if ((chosen != 0 && chosen != index) || !SqlSucceeded(SqlFindTable(e, table, exists)) || exists) continue;
     WarningBox(
-        Fmt("Building %d of District.ini is not in the database yet. Your administrator adds it by running "
+        Fmt("Building %d of District.ini is not in the database yet. Your administrator can add it by running "
             "\"qel-district create --empty\" again.",
             BuildingNumberAt(index)));
     return false;
@@ -61,10 +61,10 @@ void tellIfYearIsOver() {
   SqlErrorList e;
   bool exists = false;
   if (!SqlSucceeded(SqlFindTable(e, names::Students.made(year + 1, 0), exists)) || !exists) return;
-  WarningBox(Fmt(
-      "The school year %d-%d is over, but this desk still opens it: what you enter is stored there.\n\nTo go on with "
-      "%d-%d, your administrator changes SchoolYear in District.ini.",
-      year, year + 1, year + 1, year + 2));
+  WarningBox(
+      Fmt("The school year %d-%d is over, but this computer still opens it.  What you enter is stored in that "
+          "year.\n\nTo go on with %d-%d, ask your administrator to change SchoolYear in District.ini.",
+          year, year + 1, year + 1, year + 2));
 }
 
 bool openBuilding(std::optional<std::int16_t> building) {

@@ -53,7 +53,7 @@ void PreferencesCommand() {
       {Field_Radio(scheduleSort, 2, &Choices::schedules), Field_Radio(courseSort, 2, &Choices::courses),
        Field_Popup(photographs, photoVendors, &Choices::photos), Field_Check(showPicture, &Choices::picture),
        Field_Number(labelMargin, &Choices::labelMargin, 1, 3000,
-                    "The margin is a number of thousandths of an inch from 1 to 3000.")});
+                    "Enter the margin in thousandths of an inch, from 1 to 3000.")});
   RowList<SavedFolder> list(folders, {{"Used for", 24, Align::Left, [](const auto& f) { return f.use; }},
                                       {"Folder", 0, Align::Left, [](const auto& f) { return f.path; }}});
   List_SetNone(list, "No folders saved yet.");

@@ -58,8 +58,8 @@ void tellLoss(std::string advice) {
 void TellLostWork() { tellLoss(SqlLostWork); }
 void TellUnclearWork() {
   tellLoss(
-      "The connection to the server was lost while your changes were being stored. They may be there: please look "
-      "before you do this again.");
+      "The connection to the server was lost while your changes were being stored. They may have been saved. Please "
+      "check before you do this again.");
 }
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 
@@ -95,7 +95,7 @@ std::string holderOfTableIn(const std::string& statement) {
   for (const TableCore* table : AllTables())
     if (holder.empty() && sqlHolderOf && statement.find(SqlName(table->name())) != statement.npos)
       holder = sqlHolderOf(table->tableName(), AllRecords);
-  return holder.empty() ? "Another desk" : holder;
+  return holder.empty() ? "Another user" : holder;
 }
 }  // namespace
 

@@ -11,7 +11,7 @@ LockTableRow holder;
 constexpr std::string_view office = "OFFICE";  // the online programs on this database say ONLINE
 
 void tellDamaged(const TableName& table) {
-  WarningBox(Fmt("The lock of %s is missing in the database.\n\nTable: %s", LockTable_Subject(table).c_str(),
+  WarningBox(Fmt("The lock for %s is missing from the database.\n\nTable: %s", LockTable_Subject(table).c_str(),
                  table.text().c_str()));
 }
 
@@ -28,8 +28,8 @@ void ShowTableLockHolder(const LockTableRow& row, const TableName& table, std::s
   if (row.User.empty()) return WarningBox(fallback);
   const DateTimeFields t = Date_SecondsToRecord(row.DateTime);
   WarningBox(Fmt(
-      "This data is locked.\r\rUser %s on IP %s locked %s at %d:%02d on %d/%d/%d.\r\rIf that program has ended "
-      "without releasing the lock, an administrator can do it: File > Administrator Options > Release global locks.",
+      "This data is locked.\r\rUser %s on IP %s locked %s at %d:%02d on %d/%d/%d.\r\rIf that program has ended without "
+      "releasing the lock, an administrator can release it: File > Administrator Options > Release global locks.",
       row.User.c_str(), row.IpAddress.c_str(), LockTable_Subject(table).c_str(), t.hour, t.minute, t.month, t.day,
       t.year));
 }
@@ -125,7 +125,7 @@ std::string LockTable_Subject(const TableName& table) {
       {&names::Lock_HealthHistory, "the health histories"},
       {&names::Lock_HealthNotes, "the health notes"},
       {&names::Lock_Immunizations, "the immunizations"},
-      {&names::Lock_ImportingData, "the data that are imported"},
+      {&names::Lock_ImportingData, "the imported data"},
       {&names::Lock_Prerequisites, "the prerequisites"},
       {&names::Lock_ReportCardMessages, "the report card messages"},
       {&names::Lock_Schedule, "the schedules"},

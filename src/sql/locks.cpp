@@ -37,7 +37,8 @@ Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& 
 }
 
 bool AskToReplaceOthersChanges(const std::string& what) {
-  const std::string question = "Someone else has changed " + what + " meanwhile.\n\nReplace those changes with yours?";
+  const std::string question =
+      "Someone else has changed " + what + " in the meantime.\n\nReplace those changes with yours?";
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }
 

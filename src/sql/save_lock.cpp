@@ -56,10 +56,10 @@ bool AskToReplace(const Overlap& both, const std::string& subject) {
   const std::string what =
       both.rows.empty() ? subject : subject + " (" + ListedInQuestion({both.rows.begin(), both.rows.end()}) + ")";
   if (both.inUse.empty()) return AskToReplaceOthersChanges(what);
-  const std::string found = both.found ? "Someone else has changed " + what + " meanwhile.\n\n" : "";
+  const std::string found = both.found ? "Someone else has changed " + what + " in the meantime.\n\n" : "";
   const std::string question =
-      found + "Someone else has entered records meanwhile for what you have deleted or given another ID:\n\n" +
+      found + "Someone else has entered records in the meantime for what you have deleted or given another ID:\n\n" +
       both.inUse + "\n\n" + (found.empty() ? "Delete it" : "Replace all this") +
-      " nevertheless?  Those records are lost then.";
+      " anyway?  Those records will be lost.";
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }

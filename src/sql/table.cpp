@@ -236,7 +236,7 @@ Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) con
   if (rows) *rows = removed;
   if (!SqlSucceeded(rc) || removed <= *seen) return SqlSucceeded(rc) ? removing.commit(e) : rc;
   connection_->noteLockedRows(name(), where.text + placeOf(where), *seen);
-  AddProgramErrorToErrorList(e, "Another program has added to this data meanwhile. Please open it again.");
+  AddProgramErrorToErrorList(e, "Another program has added to this data in the meantime. Please open it again.");
   return -1;
 }
 

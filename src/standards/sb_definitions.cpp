@@ -181,7 +181,7 @@ Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefin
   }
   if (found.empty()) return 0;
   AddProgramErrorToErrorList(
-      errors, "Someone else has deleted meanwhile what this belongs to:\n\n" + found +
+      errors, "In the meantime, someone else has deleted what this belongs to:\n\n" + found +
                   "\n\nYour changes have not been saved. Please close this window without saving, and look again.");
   return -1;
 }
@@ -190,7 +190,7 @@ Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefin
 Rc refuseUnsoundSymbols(SqlErrorList& errors, std::span<const SBDefinition> symbols, const Rows& theirs) {
   const std::vector<std::string> reasons = SBSymbols_Refusals(symbols);
   if (reasons.empty()) return 0;
-  std::string text = "Someone else has changed these results meanwhile:\n";
+  std::string text = "Someone else has changed these results in the meantime:\n";
   for (const SBDefinition& symbol : theirs)
     text += Fmt("\n%s %s, cutoff %d", symbol.key.symbol.c_str(), symbol.text.c_str(), symbol.cutoff);
   for (const std::string& reason : reasons) text += "\n\n" + reason;

@@ -65,7 +65,7 @@ Rc refuseUndefined(SqlErrorList& errors, std::span<const SBResult> results, std:
       rc = look(result, SBKind::ResultDef, hasSameSymbol, key.area.str() + ", result " + key.symbol.str());
   }
   if (!SqlSucceeded(rc) || found.empty()) return rc;
-  AddProgramErrorToErrorList(errors, "Someone else has deleted these definitions meanwhile:\n\n" + found +
+  AddProgramErrorToErrorList(errors, "Someone else has deleted these definitions in the meantime:\n\n" + found +
                                          "\n\nDelete their results here, then save again.");
   return -1;
 }

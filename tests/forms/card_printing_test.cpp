@@ -312,7 +312,7 @@ TEST_F(DesignedCards, AttendanceOfAPeriodNeedsItsEndingDayAndThoseBefore) {
     ASSERT_TRUE(SqlSucceeded(SqlWriteAll_EndingDays(errors, each.days)));
     ui.printed.clear();
     ui.click(1063).doubleClick(2601).type(1101, "101").type(1102, "101").click(OK);
-    if (each.printed.empty()) ui.answer("Grades > Reports > Report Cards choose each period that is over");
+    if (each.printed.empty()) ui.answer("Grades > Reports > Report Cards, choose each period that is over");
     print();
     PrintSBTranscriptsCommand();
     Lines card = {"Vang, Jo"};

@@ -17,7 +17,7 @@ TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
   ui.type("WP").key("Tab").cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
   ui.cell(list, {F - 1, 1}).type(cellField, "E").click(1061).answer("Do not change existing grade names", "No");
   ui.check([&] { EXPECT_EQ(ui.text(cellField), "F"); });
-  ui.type(cellField, "E").key("Tab").answer("Change \"F\" nevertheless?", "Yes");
+  ui.type(cellField, "E").key("Tab").answer("Change \"F\" anyway?", "Yes");
   ui.type(cellField, "0,5")
       .key("Tab")
       .answer("a number, such as")

@@ -221,7 +221,9 @@ TEST_F(ListEntry, AnotherTermOfTheClassTakesNoGradesThatWereTypedForThis) {
   ui.row(gradeList, A).pick(2701, "ART - Per 3 - Sem 1").row(gradeList, B).check([&] {
     run("UPDATE " + SqlName(names::CourseSections) + " SET TermCode=3 WHERE CourseNum=3");
   });
-  ui.click(save).answer("another term or other grades meanwhile:\n\nART").check([&] { EXPECT_TRUE(ui.enabled(save)); });
+  ui.click(save).answer("grading scheme of these classes in the meantime:\n\nART").check([&] {
+    EXPECT_TRUE(ui.enabled(save));
+  });
   ui.click(OK).answer("Save changes?", "No");
   open();
   EXPECT_EQ(stored(vang).slots[2].first.subTerm[0], A);
@@ -232,7 +234,7 @@ TEST_F(ListEntry, WhoHasMovedToAnotherBuildingIsNotGradedInItsCourseOfThatNumber
   ui.row(gradeList, A).row(gradeList, B).check([&] {
     run("UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=12 WHERE LastName='Adams'");
   });
-  ui.click(save).answer("have left the class meanwhile and were not graded:\n\nAdams, Jo").click(OK);
+  ui.click(save).answer("have left the class in the meantime and were not graded:\n\nAdams, Jo").click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], B);

@@ -76,9 +76,8 @@ TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
        Posted::OtherPeriodsOnly},  // only a comment
       {"StudentRecordNumber=7", Term::Sem1, posted},
       {"StuRefNum=0", Term::Sem1, posted},
-      {"StuRefNum=77", Term::Sem1, before, Posted::Yes,
-       "A-, A, B for somebody who has been deleted in ART, section 1: not"},
-      {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before, Posted::Yes, "for somebody who"},
+      {"StuRefNum=77", Term::Sem1, before, Posted::Yes, "A-, A, B for a deleted student in ART, section 1: not"},
+      {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before, Posted::Yes, "for a deleted student"},
       {"StuRefNum=99", Term::Sem1, before, Posted::Yes, "section 1: not in this class"},  // but in another building's
       {"IsStillInThisClass=0", Term::Sem1, before},
       {"SectionID=2", Term::Sem1, before, Posted::Yes, "for Vang, Jo in ART, section 2: not in this class"},
@@ -104,9 +103,10 @@ TEST_F(TeachersGrades, OfAnotherPeriodWaitForItsTurn) {
   send("Final_TermGrade=B Midterm_SubTermGrade1=C");
   send("Midterm_SubTermGrade1=C");  // the teacher changed their mind
   Preferences.MarkingSystem = 1;
-  ui.click(2404).click(1002).click(OK).answer("for 1 teacher.\n\nGrades of another period still wait for 1 teacher.");
+  ui.click(2404).click(1002).click(OK).answer("for 1 teacher.\n\nGrades from 1 teacher for another period are still");
   ui.check([&] {
-    EXPECT_THAT(ui.rows(2601), ElementsAre("Processed 'Olson'.", "Grades of another period still wait for 'Olson'."));
+    EXPECT_THAT(ui.rows(2601),
+                ElementsAre("Processed 'Olson'.", "Grades from 'Olson' for another period are still waiting."));
   });
   ui.click(OK);
   TeacherToOfficeImport();

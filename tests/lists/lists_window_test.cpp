@@ -132,7 +132,7 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   edit(list);
   list = ListDefinition::standard();
   list.unseenCriteria.parts = {{0, {FieldId::Gpa, GpaCriterion{}}}};
-  ui.pick(mode, "Random").answer("a selection criterion that you may not see").click(Cancel);
+  ui.pick(mode, "Random").answer("a selection criterion that you can't see").click(Cancel);
   edit(list);
 }
 

@@ -154,7 +154,7 @@ TEST_F(SendMessages, AfterAStopTheRestGetTheMessageToo) {
 }
 
 TEST_F(SendMessages, NoMessageIsWrittenToFamiliesWithoutAddress) {
-  ui.type(1101, "5").type(1102, "5").click(OK).answer("None of those chosen has an e-mail address.");
+  ui.type(1101, "5").type(1102, "5").click(OK).answer("None of the people you chose has an e-mail address.");
   ui.system("print", "all").click(OK);
   SendEmailMessagesCommand();
   EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("5 | Eck, Al | No contact")));

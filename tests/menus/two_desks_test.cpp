@@ -194,8 +194,10 @@ void play(int command, const char* typed = "", const TableName* table = nullptr)
     QuitFlag = false;
   }
   const auto reads = [&](const char* words) { return trail.find(words) != trail.npos; };
-  const bool isAsked = std::ranges::any_of(
-      std::array{"has changed", "meanwhile", "could not be saved", "another desk", "Replace it?"}, reads);
+  const bool isAsked =
+      std::ranges::any_of(std::array{"has changed", "in the meantime", "could not be saved", "another user has",
+                                     "changed by another user", "Replace the office's"},
+                          reads);
   EXPECT_TRUE(isAsked || reads("you can try Save again") || other.isMet())
       << command << " has written nothing: " << trail;
   if (*typed || !isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;

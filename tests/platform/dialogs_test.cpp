@@ -673,7 +673,7 @@ TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
 TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
   const auto ask = [](const char* key) {
     UiScript ui;
-    ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several are called \"lee\"");
+    ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several match \"lee\"");
     ui.key("Down").key("Return").key("Alt+O");
     const Opened dlg;
     Popup_Show(2701, 4600, 1);

@@ -388,7 +388,7 @@ TEST(Lists, GroupsOpenAndClose) {
 
 TEST(Lists, InAGroupANameThatSeveralHaveIsAskedAbout) {
   UiScript ui;
-  ui.stream("Down Right birth Return", UiScript::OneByOne).answer("Several are called \"birth\"");
+  ui.stream("Down Right birth Return", UiScript::OneByOne).answer("Several match \"birth\"");
   ui.stream("birthd", UiScript::OneByOne).click(OK);
   const DlgScope dlg(twoLists);
   CellList list(2601, nullptr);

@@ -129,7 +129,7 @@ TEST_F(DraftTest, IsTakenWithTheNextKeyWhenOthersHaveLeft) {
   EXPECT_FALSE(types() || draft.changed());
   other.change("Comment='Theirs' WHERE CommentNumber=2");
   other.leave();
-  ui.answer("Someone else has changed the comments meanwhile.");
+  ui.answer("Someone else has changed the comments in the meantime.");
   EXPECT_FALSE(types() || draft.changed());
   EXPECT_EQ(draft.now[2], "Theirs");
   EXPECT_TRUE(types() && draft.changed() && draft.held());
@@ -139,7 +139,7 @@ TEST_F(DraftTest, IsTakenWithTheNextKeyWhenOthersHaveLeft) {
 TEST_F(DraftTest, WhoIsToldOfOthersChangesHoldsNothingYet) {
   theirs("Theirs", 2)();
   draft.now[1] = "Mine";
-  ui.answer("Someone else has changed the comments meanwhile.");
+  ui.answer("Someone else has changed the comments in the meantime.");
   EXPECT_FALSE(draft.take() || draft.held());
   EXPECT_EQ(draft.now[2], "Theirs");
   EXPECT_TRUE(draft.take());
@@ -154,7 +154,7 @@ TEST_F(DraftTest, DeletesOnlyWhatIsAsItWasSeen) {
   };
   ASSERT_TRUE(draft.take());
   theirs("Theirs", 2)();
-  ui.answer("Someone else has changed the comments meanwhile.");
+  ui.answer("Someone else has changed the comments in the meantime.");
   EXPECT_FALSE(draft.remove(erase));
   EXPECT_EQ(stored(), "One Theirs Three");
   SqlFault_EachStatementTold(

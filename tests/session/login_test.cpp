@@ -117,7 +117,7 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   AdminInfoOfBuilding(0)->AdminPassword = "";  // as on a workstation that was open before
   {
     UiScript ui;
-    ui.answer("Somebody else has just chosen the administrator's password.");
+    ui.answer("Someone else has just chosen the administrator's password.");
     EXPECT_FALSE(SetAdministratorPassword("Mine"));
   }
   EXPECT_TRUE(CheckUserPassword("DEDOZERA", "Top"));

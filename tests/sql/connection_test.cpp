@@ -83,7 +83,8 @@ TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
   }
   TestDatabase_KillConnection(SqlDefaultConnection);
   UiScript ui;
-  ui.answer("They may be there: please look before you do this again.");  // nobody can tell whether the row was deleted
+  ui.answer("They may have been saved. Please check before you do this again.");  // nobody can tell whether the row was
+                                                                                  // deleted
   {
     AllOrNothing writing;
     Run("DELETE FROM Notes WHERE ID=2");
@@ -105,7 +106,7 @@ TEST_F(ConnectionTest, ARowThatTakesTheFormerOnesPlaceProvesNoCommit) {
                                       [&] { return SqlDefaultConnection.repeat(e, remove, 1, once); }};
   for (const auto& way : ways) {
     UiScript ui;
-    ui.answer("They may be there");
+    ui.answer("They may have been saved");
     AllOrNothing writing;
     EXPECT_EQ(way(), 0) << e.message;
     Run("INSERT INTO Notes VALUES (1,'new')");
@@ -206,7 +207,7 @@ TEST_F(ConnectionTest, GivesUpOnASilentServer) {
 
 TEST_F(ConnectionTest, ARowThatIsHeldIsNoRiddle) {
   UiScript ui;
-  ui.answer("Another desk is changing the same data now.");
+  ui.answer("Another user is changing the same data now.");
   DisplaySqlError("", {.message = "Lock wait timeout exceeded", .state = "HY000", .native = "1205"});
 }
 

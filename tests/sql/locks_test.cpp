@@ -182,7 +182,7 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
   ASSERT_EQ(read(), 0);
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (9)", SqlSecondConnection);  // asks for no lock
   EXPECT_NE(codes.remove(e, {}), 0);
-  EXPECT_EQ(e.message, "Another program has added to this data meanwhile. Please open it again.");
+  EXPECT_EQ(e.message, "Another program has added to this data in the meantime. Please open it again.");
   EXPECT_NE(codes.remove(e, {}), 0);
   ASSERT_EQ(read(), 0);
   EXPECT_EQ(rows.size(), 2U);

@@ -110,7 +110,7 @@ TEST_F(ResultsWindow, NothingIsEnteredForADefinitionThatAnotherDeskHasDeleted) {
   ui.click(AddStandard).type(Grade, "7").type(Symbol, "A").click(OK).check([&] {
     define(ResultDef, {symbol("F", "Beginning", 0), symbol("B", "Meets", 80)});
   });
-  ui.click(Save).answer("meanwhile:\n\nMA, result A\n").check([&] {
+  ui.click(Save).answer("in the meantime:\n\nMA, result A\n").check([&] {
     EXPECT_TRUE(SqlSucceeded(SqlDeleteDependants_SB(errors, Standard, {"MA", "S1"})));
   });
   ui.click(Save).answer("MA S1, ALGEBRA\nMA, result A\n").click(Done).answer("Save changes?", "No");

@@ -175,7 +175,7 @@ TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfSeveralUnseen) {
   MemList_Put(8, sister);
   for (const char* typed : {"smythe Return Alt+L 888", "smythe Alt+L 888", "smythe,jo Tab 888"})
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
-      ui.stream(typed, speed).answer("Several are called \"smythe");
+      ui.stream(typed, speed).answer("Several match \"smythe");
       ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
       Run();
       EXPECT_TRUE(std::exchange(changed, false)) << typed;

@@ -63,7 +63,7 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
   EXPECT_NE(transcripts::typeCourse(tables, recent, "30"), "");  // no course: it has no name
   EXPECT_NE(transcripts::typeGrade(tables, recent, "A"), "");
   EXPECT_EQ(transcripts::typeCourse(tables, recent, "601") + transcripts::typeGrade(tables, recent, "b+"), "");
-  EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the grade \"B+\""));
+  EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the line's grade \"B+\""));
   EXPECT_EQ(recent, line(2017, Term::Sem1, Calculus, BPlus));
 }
 
@@ -145,8 +145,8 @@ TEST_F(EditTranscripts, ANewLineHasTheMarksOfThoseAddedBesideItNotOfAnotherCours
 
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {
   ui.cell(list, {BaseRow, Year}).cell(list, {BaseRow + 1, Course}).type("Transferred from Ely");
-  ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("lose the course and its grade");
-  ui.type("16-17").click(saveButton).click(printButton).click(OK).answer("have other courses or grades");
+  ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("delete the course and its grade");
+  ui.type("16-17").click(saveButton).click(printButton).click(OK).answer("have different courses or grades");
   print().click(OK);
   OpenEditTranscripts();
   EXPECT_EQ(transcriptOf(1), (StudentTranscript{{1001, 0, 0, 0, "Transferred from Ely"}, lines}));
@@ -182,7 +182,7 @@ TEST_F(EditTranscripts, WhoMayOnlyReadReadsAndPrints) {
     EXPECT_TRUE(ui.visible(readOnly));
     EXPECT_FALSE(ui.enabled(deleteButton) || ui.enabled(saveButton));
   });
-  ui.click(printButton).click(OK).answer("have other courses or grades");
+  ui.click(printButton).click(OK).answer("have different courses or grades");
   print().click(OK);
   OpenEditTranscripts();
   EXPECT_THAT(page(0), Contains("16-17 | S1 | ALGEBRA | C | 0.500"));
@@ -310,7 +310,7 @@ TEST_F(EditTranscripts, AScheduleThatIsOpenElsewhereHoldsUpNobodyElse) {
     return false;
   };
   ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).whilePolling(Cancel, 2);
-  ui.answer("'Bring 17-18 Up To Date' updates them").click(OK);
+  ui.answer("use 'Bring 17-18 Up To Date'").click(OK);
   OpenEditTranscripts();
   sqlFault = {};
   EXPECT_EQ(locked, 0);

@@ -169,8 +169,8 @@ class DayNamesWindow {
     }
     if (dates_ == before)
       WarningBox(
-          "No day was filled.  Only those between two dates get the weekdays between them: type the first and the last "
-          "school day first.");
+          "No day was filled.  Only days between two dates are filled: first type the dates of the first and the last "
+          "school day.");
     showAll();
   }
 
@@ -229,9 +229,9 @@ class DayNamesWindow {
       count += absences[day];
     }
     if (days > mostDays) list += "\n...";
-    if (days == 0 || Alert_Question(Alert::EditTheData,
-                                    {Fmt("Absences and tardies that get another date with their day: %d\n", count) +
-                                     list}) == Answer::No)
+    if (days == 0 ||
+        Alert_Question(Alert::EditTheData,
+                       {Fmt("Absences and tardies that will move to another date: %d\n", count) + list}) == Answer::No)
       return true;
     goTo(first);
     return false;
@@ -243,9 +243,9 @@ class DayNamesWindow {
     const std::string text = Fmt("Day #%d, %s, ", day + 1, Date_ToText(date).c_str());
     if (date < julyOf(CurrentSchoolYear) || date >= julyOf(CurrentSchoolYear + 1))
       return text + Fmt("is not in the school year %d-%d.", CurrentSchoolYear, CurrentSchoolYear + 1);
-    if (day > 0 && names[day - 1].value_or(0) >= date) return text + "does not follow the day before it.";
+    if (day > 0 && names[day - 1].value_or(0) >= date) return text + "is not later than the day before it.";
     const auto next = std::find_if(names.begin() + day + 1, names.end(), [](auto& later) { return later.value_or(0); });
-    if (next != names.end() && *next <= date) return text + "does not come before the next day.";
+    if (next != names.end() && *next <= date) return text + "is not earlier than the next day.";
     return "";
   }
 

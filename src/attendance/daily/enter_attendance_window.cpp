@@ -121,8 +121,7 @@ class EnterAttendance {
 
   Then name(const std::string& typed) {
     DlgItem_SetTextNoFocus(find, "");
-    if (!StudentPicker_Find(students_, typed))
-      nameNobody(typed, student() ? "several are called so" : "no such student");
+    if (!StudentPicker_Find(students_, typed)) nameNobody(typed, student() ? "several match" : "no such student");
     return expect(Code);
   }
 
@@ -178,7 +177,7 @@ class EnterAttendance {
     DlgItem_SelectText(find);
     if (due_ != Code || !student()) return name(typed);
     entries_.passOver(number(), "no code");
-    nameNobody(typed, "typed for a code");
+    nameNobody(typed, "typed as a code");
     return look();
   }
 
@@ -195,7 +194,7 @@ class EnterAttendance {
     if (!SqlSucceededOrTold(rc, e, "")) return "";
     shown_ = halvesOf(codeIn(entered.value_or(latest)));
     if (!isMemberDay(codeIn(latest))) return refuseNonmember(code);
-    if (!entered) return "another desk has " + halvesText(halvesOf(codeIn(latest)));
+    if (!entered) return "another user has " + halvesText(halvesOf(codeIn(latest)));
     entries_.add(student(), *entered, latest);
     return "";
   }

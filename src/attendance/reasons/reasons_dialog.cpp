@@ -21,8 +21,8 @@ using namespace attendance;
 enum : ItemId { print = 1061, save, retroactive, cutoffs, reasonList = 2601, readOnlyMark = 2702 };
 constexpr int nameColumn = 2, longestName = 16;
 constexpr std::string_view allDaysQuestion =
-    "Nothing that turns class periods into days has changed.\n\nCalculate all days anew from their class periods, also "
-    "those that the office has set?";
+    "The settings that turn class periods into days have not changed.\n\nCalculate all days again from their class "
+    "periods, including those that the office has set?";
 
 struct Reason {
   int code;
@@ -102,8 +102,8 @@ void tellMissingCutoffs(const ReasonsAndCutoffs& settings) {
   };
   if (District_ConvertsPeriodsToDays() && std::ranges::any_of(grades, isMissing))
     WarningBox(
-        "At least one Half-day cutoff is 0, so one late arrival is half a day of absence, or a whole one.\n\nPlease "
-        "enter in Cutoffs how many missed periods make a student absent.");
+        "At least one Half-day cutoff is 0, so one late arrival counts as half a day or a whole day of absence.\n\nIn "
+        "Cutoffs, please enter how many missed periods make a student absent.");
 }
 
 bool writeSettings(const ReasonsAndCutoffs& settings, const ReasonsAndCutoffs&) {

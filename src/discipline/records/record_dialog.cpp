@@ -153,5 +153,6 @@ void RemoveDisciplineRecord(const DisciplineRec& shown) {
   if (record.stored() == entryOf(shown))
     record.remove([&] { return DeleteDisciplineRecord(shown.RecordNum); });
   else
-    WarningBox("Someone else has changed this record meanwhile.  It has not been deleted: please look again.");
+    WarningBox(
+        "Someone else has changed this record in the meantime.  It has not been deleted.  Please look at it again.");
 }

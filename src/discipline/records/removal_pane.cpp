@@ -129,7 +129,8 @@ class PaneOf : public RemovalPane {
     if (!shown) return records_->now;
     Records others = RowsWithout(records_->now, {*shown});
     if (others != records_->now) return others;
-    WarningBox("Someone else has changed or deleted this record meanwhile.\n\nThe list shows the latest records.");
+    WarningBox(
+        "Someone else has changed or deleted this record in the meantime.\n\nThe list shows the latest records.");
     return {};
   }
 

@@ -93,9 +93,9 @@ Then AccountWindow::handle(ItemId hit) {
 }
 
 bool AccountWindow::refuseToSave(const HeldRecord& held) {
-  WarningBox(HeldText(held) +
-             " now.  Your changes are not saved yet: keep this window open, and try Save again when they have "
-             "finished.");
+  WarningBox(
+      HeldText(held) +
+      " now.  Your changes are not saved yet.  Keep this window open, and try Save again when they have finished.");
   return false;
 }
 
@@ -110,8 +110,8 @@ bool AccountWindow::save() {
   if (isJoined != false) return false;
   stale_ = true;
   WarningBox(
-      "This account has changed since it was read, so your changes could not be saved.  It is shown as it is stored "
-      "now: please enter again what is missing.");
+      "Someone else has changed this account in the meantime, so your changes could not be saved.  You now see the "
+      "account as it is stored.  Please enter again what is missing.");
   return false;
 }
 

@@ -175,11 +175,10 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
 
 // Paying Adult is listed among the students' statuses, and asks for no date: it changes the whole year.
 static bool isMeantAsAdult(const StudentSummaryRecord& student) {
-  return Alert_Question(Alert::YesNo,
-                        {Fmt("%s is a student.  All meals of this year will be charged at the adult price, "
-                             "and the former changes of status will be deleted.\n\nChange the status to "
-                             "Paying Adult?",
-                             FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
+  return Alert_Question(Alert::YesNo, {Fmt("%s is a student.  All meals of this year will be charged at the adult "
+                                           "price, and earlier status changes will be deleted.\n\nChange the status to "
+                                           "Paying Adult?",
+                                           FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
 }
 
 bool StudentAccountWindow::changeStatus() {
@@ -222,15 +221,15 @@ bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) {
   if (access == Access::ReadOnly)
     WarningBox(HeldText({names::Students, recordNumber_, "this student's data"}) +
                ", so the economic indicator can't be saved now.\n\nNothing has been saved "
-               "yet.  Try again later, or choose the former indicator.");
+               "yet.  Try again later, or choose the old indicator.");
   if (access != Access::Locked) return false;
   const std::uint8_t latest = general.MN_EconomicIndicator;
   const bool isAsShown = latest == storedIndicator_ || latest == indicator_;
   storedIndicator_ = latest;
   if (!isAsShown)
     WarningBox(
-        "Someone else has changed this student's economic indicator meanwhile.  Nothing has been saved yet: Save again "
-        "to replace it with yours.");
+        "Someone else has changed this student's economic indicator in the meantime.  Nothing has been saved yet.  "
+        "Save again to replace it with yours.");
   return isAsShown;
 }
 

@@ -147,10 +147,10 @@ class StudentLunchWindow : public StudentAccountWindow {
              row.date == line.date && row.amount == -line.amount;
     });
     if (side == rows.end())
-      return WarningBox(Fmt(
-          "Unable to %s the corresponding Family Lunch transfer record.  Please make the family of this transfer the "
-          "student's lunch contact until that is done.",
-          verb));
+      return WarningBox(
+          Fmt("Unable to %s the corresponding Family Lunch transfer record.  For now, please make the transfer's "
+              "family the student's lunch contact, and try again.",
+              verb));
     family_->setDeleted(static_cast<std::size_t>(side - rows.begin()), !line.deleted);
     account_.setDeleted(line.at, !line.deleted);
   }

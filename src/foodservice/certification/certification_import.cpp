@@ -49,9 +49,10 @@ class Import {
     file_ = readCertifications(std::move(text), format_);
     for (const std::string& refusal : file_.refusals) WarningBox(refusal);
     if (file_.failedLine)
-      WarningBox(Fmt(
-          "There was a problem reading the direct certification file.\n\nLine %d of %s and all after it are left out.",
-          file_.failedLine, Text_FromUtf8(path->filename().string()).c_str()));
+      WarningBox(
+          Fmt("There was a problem reading the direct certification file.\n\nLine %d of %s and all lines after it were "
+              "left out.",
+              file_.failedLine, Text_FromUtf8(path->filename().string()).c_str()));
     return file_.refusals.empty();
   }
 
@@ -62,7 +63,8 @@ class Import {
       const int found = findCertifiedStudent(child, format_);
       child.student = std::max(found, 0);
       if (!child.student)
-        unknown_.push_back(format_.unknownLine(child) + (found == SeveralStudents ? "   (several students fit)" : ""));
+        unknown_.push_back(format_.unknownLine(child) +
+                           (found == SeveralStudents ? "   (several students match)" : ""));
     }
   }
 

@@ -60,7 +60,7 @@ void tellSettled(const std::vector<Row>& students) {
   constexpr std::size_t mostNamed = 10;
   if (students.empty()) return;
   std::string text =
-      "Another desk has approved an application, or has changed the status, since the list was made.  These students "
+      "Another user has approved an application or changed the status since the list was made.  These students "
       "stay as they are:\n";
   for (const Row& row : students | std::views::take(mostNamed))
     text += "\n" + FormatStudentName_LastFirst(row.student());

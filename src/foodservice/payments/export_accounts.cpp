@@ -165,7 +165,7 @@ void ExportPaymentAccounts(PaymentService service) {
   if (!MayChangeLunch() || !OpenFoodService()) return;
   if (!MayShowPasswords())
     return WarningBox(
-        "This file holds the passwords of parents and students, and your user account does not have access to "
+        "This file contains the passwords of parents and students, and your user account does not have access to "
         "Passwords.  See FILE->WHO AM I for more information.");
   const std::optional<std::string> text = fileOf(service);
   if (!text) return;

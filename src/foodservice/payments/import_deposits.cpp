@@ -76,7 +76,7 @@ void ImportDepositsReport(DepositFile file, const std::string& fileName) {
                                                                     : Fmt("Lines Skipped (too few fields) : %zu   (%s)",
                                                                           skipped.size(), linesText(skipped).c_str()),
                                                     2}},
-                                        .none = "The file holds no deposits."});
+                                        .none = "The file contains no deposits."});
   for (const auto sameStatus : Groups_Of(file.deposits, &Deposit::status)) {
     report.add(sameStatus);
     report.gap();

@@ -51,7 +51,7 @@ bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftO
 void tellLeftOut(std::span<const std::uint32_t> stuRefNums) {
   std::vector<int> students;
   for (const std::uint32_t stuRefNum : stuRefNums) students.push_back(MemList_FindStudent(stuRefNum));
-  WarningBox("These accounts were being changed at another desk.  Their past transactions keep the old prices:\n\n" +
+  WarningBox("These accounts were being changed by another user.  Their past transactions keep the old prices:\n\n" +
              NamesOfStudents(students) + "\n\nLater, open the prices again and choose \"Past Transactions\".");
 }
 }  // namespace

@@ -117,7 +117,7 @@ class PriceDialog {
     if (Login_IsDistrictLevel())
       prices_.showAccess(ReadOnlyMark);
     else
-      ReadOnly_Show(ReadOnlyMark, "Only the district changes the prices.");
+      ReadOnly_Show(ReadOnlyMark, "Only the district can change prices.");
     const bool isReadOnly = !Login_IsDistrictLevel() || !MayChange(Right::Lunch);
     DlgItem_Enable(PastButton, !isReadOnly);
     for (EditList<Price>& list : lists_) list.readOnly = isReadOnly;

@@ -88,7 +88,7 @@ struct Pass {
   std::string leftAlone() const {
     if (!carriedBefore) return "";
     std::string text =
-        Fmt("\n\nLeft unchanged, because last year's balance was carried over before: %d.", carriedBefore);
+        Fmt("\n\nLeft unchanged, because last year's balance had already been carried over: %d.", carriedBefore);
     if (differing.empty()) return text;
     return text + "  The carryover differs from last year's ending balance for " + listed(differing) +
            ".  To replace a carryover, delete it and import again.";
@@ -139,7 +139,7 @@ std::string ImportStudentBalancesFromPriorYear(const LunchLedger& ledger, const 
   const std::string leftBehind =
       renamed.empty()
           ? ""
-          : "\n\nNot carried over, because the name or birth date was another one last year: " + Pass::listed(renamed) +
+          : "\n\nNot carried over, because the name or birth date was different last year: " + Pass::listed(renamed) +
                 ".  If it is the same student, please enter the balance by hand.";
   return pass.summary("student") + Fmt("  %d students were not found in last year's database.", notFound) + leftBehind +
          pass.leftAlone();

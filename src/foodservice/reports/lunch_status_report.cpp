@@ -203,7 +203,7 @@ void RunLunchStatusReports(const LunchReport& report, Grades grades) {
   if (lists.lists)
     lists.lists->preview();
   else
-    WarningBox("Nobody is to be listed for these dates.");
+    WarningBox("There is nobody to list for these dates.");
 }
 
 void askAndRun(Grades grades) {

@@ -55,7 +55,7 @@ Field<Options> gradeField(ItemId item, int Options::*grade, const MealPricesReco
     if (typed) options.*grade = *typed;
     return typed.has_value();
   };
-  if (prices.PricingGroups.size() > 1) field.refused = "Enter a grade of the pricing group.";
+  if (prices.PricingGroups.size() > 1) field.refused = "Enter a grade in the pricing group.";
   return field;
 }
 

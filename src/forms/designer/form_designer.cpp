@@ -378,7 +378,7 @@ bool Designer::add(const FormChoice& choice, const Rect& at) {
 void Designer::place(const FormChoice& choice, Point corner) {
   const int used = UsedSlots(form_);
   if (!add(choice, placeOf(choice, corner))) return;
-  if (UsedSlots(form_) == used) return WarningBox("The form has no room for further items.");
+  if (UsedSlots(form_) == used) return WarningBox("The form has no room for more items.");
   editor_.selectNew();
   surface_.takeKeys();
   show();

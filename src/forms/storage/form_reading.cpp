@@ -62,8 +62,8 @@ FormReading::Place FormReading::placeOf(const FormItem& item) {
   if (told_.insert(contents).second || right == Right::Sensitive)  // the user is told of these each time
     WarningBox("This file contains " + contents +
                (place == Dropped  ? " These will not be included in this form."
-                : choosesStudents ? " It chooses its students by them: to print it you need access to Period "
-                                    "Attendance. They stay in the form when it is saved."
+                : choosesStudents ? " They decide which students are printed, so you need access to Period Attendance "
+                                    "to print the form. They stay in the form when it is saved."
                                   : " You will neither see nor print them. They stay in the form when it is saved."));
   return place;
 }

@@ -218,11 +218,11 @@ bool GradeBook::save() {
     stored_[student] = schedule;
   }
   edited_ = std::move(unsaved);
-  if (!gone.empty()) WarningBox("These students have left the class meanwhile and were not graded:\n\n" + gone);
+  if (!gone.empty()) WarningBox("These students have left the class in the meantime and were not graded:\n\n" + gone);
   if (!moved.empty())
-    WarningBox("Someone else has given these classes another term or other grades meanwhile:\n\n" +
+    WarningBox("Someone else has changed the term or grading scheme of these classes in the meantime:\n\n" +
                ListedInQuestion({moved.begin(), moved.end()}) +
-               "\n\nWhat you have typed for them has not been saved. Please note it, and open List Entry again.");
+               "\n\nWhat you have typed for them has not been saved. Please write it down, and open List Entry again.");
   return moved.empty();
 }
 }  // namespace grades

@@ -308,7 +308,7 @@ std::optional<Classes> findClasses(TermType term, const IsChosen& isChosen) {  /
     return {};
   }
   if (sections.size() > mostSections) {
-    WarningBox(Fmt("Only the first %zu classes can be offered. Choose fewer courses to reach the rest.", mostSections));
+    WarningBox(Fmt("Only the first %zu classes can be shown. Choose fewer courses to see the rest.", mostSections));
     sections.resize(mostSections);
   }
   return Classes{std::move(*book), std::move(sections)};

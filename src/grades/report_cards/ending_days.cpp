@@ -42,9 +42,8 @@ void SaveEndingDays(EndingDayNumbers& days, const EndingDayNumbers& stored) {
     EndingDayNumbers latest;
     if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays)))
       return ReadEndingDays(latest) ? std::optional(latest) : std::nullopt;
-    TellHeldOrFailed(
-        e, "They are being saved there.  Yours hold for these report cards, but are not saved: please try again.",
-        {names::EndingDays, AllRecords, "the ending days"}, "Unable to lock Ending Days.");
+    TellHeldOrFailed(e, "Your ending days apply to these report cards, but have not been saved.  Please try again.",
+                     {names::EndingDays, AllRecords, "the ending days"}, "Unable to lock Ending Days.");
     return {};
   };
   const auto join = [&](const EndingDayNumbers& latest, Overlap& both) {

@@ -126,9 +126,8 @@ int GradeNumberFromText(std::string_view text) {
 
 std::string TeacherToOffice_LeftOut(const std::string& what, int recordNumber, const std::string& course,
                                     const char* why) {
-  const std::string student = MemList_IsValidIndex(recordNumber)
-                                  ? FormatStudentName_LastFirstM(MemoryList[recordNumber])
-                                  : "somebody who has been deleted";
+  const std::string student =
+      MemList_IsValidIndex(recordNumber) ? FormatStudentName_LastFirstM(MemoryList[recordNumber]) : "a deleted student";
   return "Left out: " + what + " for " + student + " in " + course + ": " + why + ".";
 }
 

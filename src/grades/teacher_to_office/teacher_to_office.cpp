@@ -101,7 +101,8 @@ std::string summaryOf(const TeacherToOfficeResult& result) {
   if (failed > 0)
     text = Fmt("Grades were processed for %d teacher(s) and NOT processed for %d teacher(s).", processed, failed);
   if (waiting > 0)
-    text += Fmt("\n\nGrades of another period still wait for %d %s.", waiting, waiting == 1 ? "teacher" : "teachers");
+    text += Fmt("\n\nGrades from %d %s for another period are still waiting.", waiting,
+                waiting == 1 ? "teacher" : "teachers");
   return text;
 }
 
@@ -117,7 +118,7 @@ void showStatus(const TeacherToOfficeResult& result) {
     if (result.failed[n]) status.rows.push_back(Fmt("Did not process some information for '%s'.", nameOfTeacher(n)));
   for (std::size_t n = 0; n < result.waiting.size(); ++n)
     if (result.waiting[n])
-      status.rows.push_back(Fmt("Grades of another period still wait for '%s'.", nameOfTeacher(n)));
+      status.rows.push_back(Fmt("Grades from '%s' for another period are still waiting.", nameOfTeacher(n)));
   RunResultList(status);
 }
 }  // namespace
@@ -181,8 +182,8 @@ void TeacherToOfficeImport() {
   if (!options) return;
   if (options->source == Options::DropFolder)
     return WarningBox(
-        "Grades are no longer taken from a drop folder. Teachers enter them in the online grade entry; then choose "
-        "\"Teacher to Office - Online\" here.");
+        "Grades are no longer taken from a drop folder. Teachers enter them online. Then choose \"Teacher to Office - "
+        "Online\" here.");
   dropWhatMayNotBeChanged(*options);
   const std::optional<TeacherToOfficeResult> result = postAll(*options);
   if (!result) return;

@@ -333,15 +333,15 @@ void ReportSettings_TellUnavailable() {
 
 void ReportSettings_TellHiddenCriterion(Right right) {
   WarningBox(
-      Fmt("The saved settings select students by data that you may not see, so others would be listed. To use them "
-          "you need access to %s.  See FILE->WHO AM I for more information.",
+      Fmt("The saved settings select students by data that you can't see, so the wrong students would be listed. To "
+          "use these settings, you need access to %s.  See FILE->WHO AM I for more information.",
           NameOfRight(right)));
 }
 
 void ReportSettings_TellHiddenCriterion(const ListField& field, Right right) {
   if (field.isHere()) return ReportSettings_TellHiddenCriterion(right);
   WarningBox(
-      Fmt("The saved settings select students by %s, so others would be listed. To use them please log into a building "
-          "that has this field.",
+      Fmt("The saved settings select students by %s, so the wrong students would be listed. To use these settings, "
+          "please log into a building that has this field.",
           field.name.c_str()));
 }

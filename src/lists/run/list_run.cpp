@@ -47,7 +47,7 @@ void addSortKey(std::vector<FieldKey>& keys, const ListSortKey& key, const ListF
 
 // The criteria also apply to picked students, but aren't shown while picking.
 std::string textOfLeftOut(std::size_t leftOut, std::size_t picked) {
-  const char* why = "meet the selection criteria, which stand under Ranges";
+  const char* why = "meet the selection criteria under Ranges";
   if (leftOut < picked)
     return Fmt("%zu of the %zu students that you picked don't %s, and are left out.", leftOut, picked, why);
   return Fmt(picked == 1 ? "The student that you picked doesn't %s." : "None of the students that you picked %s.", why);

@@ -83,7 +83,7 @@ std::optional<MailMessage> compose(MessageDraft& draft) {
     std::string bytes;
     if (File_ReadAll(file, bytes) != noErr) {
       WarningBox("The attachment \"" + AttachmentName(file) +
-                 "\" cannot be read and was taken off.  No e-mails have been sent.");
+                 "\" cannot be read and was removed.  No e-mails have been sent.");
       std::erase(draft.attachments, file);
       return {};
     }
@@ -169,7 +169,7 @@ Then BuildAndSendEmails(MessageDraft& draft, Mailing& mailing) {
   if (mailing.left() == 0 || (mailing.sent() > 0 && !isWanted)) return Then::Close;
   draft.hasReachedSome = mailing.sent() > 0;
   if (draft.hasReachedSome)
-    WarningBox(Fmt("%d of %d messages have been sent.  The message is shown again: OK sends it to the others alone.",
+    WarningBox(Fmt("%d of %d messages have been sent.  The message is shown again.  OK sends it only to the others.",
                    static_cast<int>(mailing.sent()), static_cast<int>(mailing.sent() + mailing.left())));
   return Then::Stay;
 }
@@ -189,7 +189,7 @@ void SendEmailMessagesCommand() {
 
   Mailing mailing = mailingTo(*run, students, recipients);
   if (mailing.left() == 0) {  // before the user writes a message in vain
-    WarningBox("None of those chosen has an e-mail address.  The report names them.");
+    WarningBox("None of the people you chose has an e-mail address.  The report lists them.");
     return PrintSendEmailReport(mailing.attempts);
   }
   MessageDraft draft;

@@ -138,7 +138,7 @@ class MergeWindow {
   // False: the submission stays, and the user knows why.
   bool store(bool accepted) {
     if (!isPending()) {
-      WarningBox("Another user has accepted or rejected this meanwhile.");
+      WarningBox("Another user has accepted or rejected this in the meantime.");
       return false;
     }
     std::optional<ContactRecord> latest = contact_;
@@ -150,7 +150,7 @@ class MergeWindow {
     }
     contact_ = *latest;
     show();
-    WarningBox("Someone else has changed this contact meanwhile.  Please look again before you accept.");
+    WarningBox("Someone else has changed this contact in the meantime.  Please look again before you accept.");
     return false;
   }
 

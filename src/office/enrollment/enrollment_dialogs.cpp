@@ -234,28 +234,27 @@ struct Loss {
   DayRange (*hidden)(int day);                             // absences on these days no longer count
   const char *change, *absences, *question;
 };
-constexpr Loss ofDrop{
-    [](auto& change, int day) { return change.entry && change.dayNumber > day; },
-    [](int day) {
-      return DayRange{day, SchoolDayCount - 1};
-    },
-    "%s entered on day # %d.  A drop on day # %d takes this entry back.\n\n",
-    "%s has absences or tardies on %d day%s after day # %d.  They will not count any more, unless the "
-    "student re-enters.\n\n",
-    "Drop the student?"};
+constexpr Loss ofDrop{[](auto& change, int day) { return change.entry && change.dayNumber > day; },
+                      [](int day) {
+                        return DayRange{day, SchoolDayCount - 1};
+                      },
+                      "%s entered on day # %d.  A drop on day # %d cancels this entry.\n\n",
+                      "%s has absences or tardies on %d day%s after day # %d.  They will no longer count, unless the "
+                      "student re-enters.\n\n",
+                      "Drop the student?"};
 constexpr Loss ofAdd{[](auto& change, int day) { return !change.entry && change.dayNumber < day; },
                      [](int day) {
                        return DayRange{0, day - 2};
                      },
-                     "%s was here until day # %d.  No day before day # %d will count any more, unless you use Re-enter "
-                     "Student instead.\n\n",
-                     "%s has absences or tardies on %d day%s before day # %d.  They will not count any more.\n\n",
+                     "%s was here until day # %d.  The days before day # %d will no longer count, unless you use "
+                     "Re-enter Student instead.\n\n",
+                     "%s has absences or tardies on %d day%s before day # %d.  They will no longer count.\n\n",
                      "Add the student?"};
 constexpr Loss ofReEntry{[](auto& change, int day) { return !change.entry && change.dayNumber >= day; },
                          [](int) {
                            return DayRange{0, -1};
                          },
-                         "%s was dropped on day # %d.  A re-entry on day # %d takes this drop back.\n\n", "",
+                         "%s was dropped on day # %d.  A re-entry on day # %d cancels this drop.\n\n", "",
                          "Re-enter the student?"};
 
 bool mayTakeAway(const Loss& loss, const EnrollmentRequest& request) {

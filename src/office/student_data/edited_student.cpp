@@ -372,9 +372,8 @@ bool agreesToDependentValues(StudentRecords& now, const StudentRecords& stored) 
   if (left.EducationEnvironment != now.EducationEnvironment) lost += "\nEd Environment";
   if (!secondary.empty() && SecondaryDisabilities(left).empty()) lost += "\nSecondary disabilities";
   if (left.IsParentPlacedPrivateCheck != now.IsParentPlacedPrivateCheck) lost += "\nParentally Placed Private";
-  if (!lost.empty() &&
-      Alert_Question(Alert::OkCancel, {"Saving erases what does not apply to this student any more:\n" + lost}) !=
-          Answer::Yes)
+  if (!lost.empty() && Alert_Question(Alert::OkCancel, {"Saving erases what no longer applies to this student:\n" +
+                                                        lost}) != Answer::Yes)
     return false;
   now = left;
   return true;

@@ -302,8 +302,8 @@ Then Window::visitContact() {
   }
   if (!added.empty())
     WarningBox(
-        "A new contact is stored, but not with this student.  To add it, choose an empty contact here, then \"Use an "
-        "Existing Contact\".");
+        "The new contact was saved, but not added to this student.  To add it, choose an empty contact here, then "
+        "\"Use an Existing Contact\".");
   DlgItem_Enable(save, isChanged());
   return then;
 }

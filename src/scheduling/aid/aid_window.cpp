@@ -270,7 +270,8 @@ void SchedulingAidCommand() {
   const CoRequests requests(members(*run, options->fromGrade, options->toGrade), options->frame);
   const auto units = SchedulingAid_BuildUnits(requests, options->frame);
   if (!units) return;
-  if (units->empty()) return WarningBox("These grades have asked for no course with a section in this time frame.");
+  if (units->empty())
+    return WarningBox("Nobody in these grades has requested a course with a section in this time frame.");
   AidWindow(courses, *units, requests, *options).run();
   allCourses = courses.stored();
 }

@@ -62,8 +62,7 @@ bool IsCourseNameless(int number, const NewCoursesStruct& course) {
 void StoreCourseEditRec(int number, NewCoursesStruct& course) {
   if (IsCourseNameless(number, course) && course.LongCourseName.empty()) {
     WarningBox(
-        Fmt("Course %d has no name.  If what was typed there was meant for another course, type it again for that one.",
-            number));
+        Fmt("Course %d has no name.  If you meant to change another course, make your changes again there.", number));
   } else if (IsCourseNameless(number, course)) {
     WarningBox(
         Fmt("Course Name field was left empty for Course %d but apparently it is in use (Alternate Course Name "

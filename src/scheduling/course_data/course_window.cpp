@@ -36,8 +36,9 @@ std::optional<bool> mayTakeOut(const EmptiedSection& from, std::string question 
   const std::optional<int> graded = CountStudentsInSection(from.course, from.section, Seated::WithGrades);
   if (!graded) return {};
   const std::string grades =
-      Fmt("%d of them %s grades in it, which no report card shows until they are in another section.  ", *graded,
-          *graded == 1 ? "has" : "have");
+      Fmt("%d of them %s grades in it.  Report cards will not show these grades until the students are in another "
+          "section.  ",
+          *graded, *graded == 1 ? "has" : "have");
   const CourseSectionRec& section = from.former;
   const std::string period = section.Period == NoPeriod ? "" : Fmt(", period %d", section.Period);
   question +=
@@ -194,11 +195,10 @@ bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
   const std::optional<int> graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
   if (!graded || *graded == 0) return graded.has_value();
   const std::string now = SectionTermName(course_.now.Sections[section - 1]);
-  return Alert_Question(Alert::YesNo,
-                        {Fmt("%d student%s grades in this section.  They were given for %s, and would stand under "
-                             "%s.\n\nChange the term?",
-                             *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
-                             now.c_str())}) == Answer::Yes;
+  return Alert_Question(Alert::YesNo, {Fmt("%d student%s grades in this section.  They were given for %s, and would "
+                                           "move to %s.\n\nChange the term?",
+                                           *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
+                                           now.c_str())}) == Answer::Yes;
 }
 
 bool Window::take() {  // false: the course is shown as it is stored
@@ -298,8 +298,8 @@ bool Window::takeOutLeftovers(int section) {
   const std::optional<int> students = CountStudentsInSection(course_.number, section);
   if (!students || *students == 0) return students.has_value();
   const std::string question =
-      Fmt("The schedules of %d student(s) still name a deleted section whose number the new section gets.  Do you want "
-          "these students in the new section?  If not, they keep the course without a section.",
+      Fmt("%d student(s) are still in a deleted section.  The new section has the same number.  Do you want these "
+          "students in the new section?  If not, they keep the course without a section.",
           *students);
   if (Alert_Question(Alert::YesNo, {question}) == Answer::Yes) return true;
   emptied_.push_back({course_.number, section, *students, course_.now.Sections[section - 1]});

@@ -225,7 +225,7 @@ void LoadPrintReport(const LoadPrintOptions& options) {
       .name = "Load Print",
       .titles = {countTitle(options), Fmt("Grade levels %d through %d.", options.fromGrade, options.toGrade)}};
   const Report pageTitles(description);
-  description.none = "No student of these grades has a class in this term.";
+  description.none = "No student in these grades has a class in this term.";
   const Report table = countTable(loads.blocks, description, options);
   const auto draw = [&] {
     table.draw();

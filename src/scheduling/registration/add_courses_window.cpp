@@ -61,7 +61,7 @@ Window::Window()
   Dlg_MapKey(Key::Space, spaceInList, availableList);
   Dlg_MapKey(Key::Return, returnInList, availableList);
   Dlg_MapKey(Key::Delete, deleteCurrent, currentList);
-  List_SetNone(available_, "Courses To Add offers no course to this grade.");
+  List_SetNone(available_, "This grade has no courses in Courses To Add.");
   List_SetNone(current_, "No courses yet.");
 }
 

@@ -99,7 +99,7 @@ Then BulkLoadCourses(const Options& options) {
   const Loading loading = loadingOf(*run, options, again);
   const int stored = schedules.store(loading.students);
   if (loading.students.empty() && loading.anybody)
-    WarningBox("Nobody lacks these courses.");
+    WarningBox("Everybody already has these courses.");
   else if (loading.students.empty())
     WarningBox(Fmt("No students were found for the requested %s.",
                    options.loadBy == Options::ByGrade ? "grade level" : "advisor"));

@@ -166,7 +166,7 @@ Then MoveStudents(const Options& options) {
       if (!run || !LoadCourseData()) return Then::Close;
       const ScheduleSlot& to = options.destination;
       if (to.section != 0 && !SectionInUse(to.course, to.section)) {
-        WarningBox("Another user has deleted the section into which the students were to go.");
+        WarningBox("Another user has deleted the section that you chose for the students.");
         return Then::Close;
       }
       change = moved(*run, options);

@@ -120,7 +120,7 @@ void PrintScheduleTable(const ScheduleTableOptions& options) {
                          {Fmt("Date printed : %s", TodayDateText().c_str()), 0, Align::Right}};
   TableReport<Row> report(columns, {.name = "Schedule Table",
                                     .titles = {title},
-                                    .none = "No student of these grades has a class in this term.",
+                                    .none = "No student in these grades has a class in this term.",
                                     .setup = {.landscape = true},
                                     .textFile = [&] { ExportScheduleTable(rowsOf(students, shown)); }});
   for (const Row& row : rowsOf(students, printed)) {

@@ -252,7 +252,7 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
                                      sales + "AutoSequenceID<=? AND " + found.outdated,
                                  std::array{Arg_DateTime(since), Arg(last)}, &changed);
   if (SqlSucceeded(rc) && changed != locked) {
-    AddProgramErrorToErrorList(e, "Purchases were changed meanwhile. Please try again.");
+    AddProgramErrorToErrorList(e, "Purchases were changed in the meantime. Please try again.");
     return -1;
   }
   if (SqlSucceeded(rc)) rc = SqlAddToBalances_StudentLunch(e, differences);

@@ -30,7 +30,7 @@ std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummar
   if (stored.Homeroom == listed.Homeroom || stored.Homeroom == advisor) return "";
   const std::vector<std::string>& teachers = Popup_Menu(teacherChoices).items;
   const bool hasOne = stored.Homeroom != noAdvisor && stored.Homeroom < teachers.size();
-  return "Another user has changed the advisor of " + name + " meanwhile" +
+  return "Another user has changed the advisor of " + name + " in the meantime" +
          (hasOne ? ", to " + teachers[stored.Homeroom] + "." : ".");
 }
 

@@ -139,10 +139,11 @@ EnrollmentField entryDateField(Seconds1904 firstDay) {
   const auto isOther = [=, take = field.take](Stay stay) { return take(stay) && stay.EntryDate != firstDay; };
   field.take = [=, take = field.take](Stay& stay) { return !isOther(stay) && take(stay); };
   field.why = [=, why = field.why] {
-    return isOther({}) ? Fmt("In attendance this student is a member from %s, and the enrollment begins on that day.  "
-                             "Please use the Add Student screen to change it.",
-                             Date_ToText(firstDay).c_str())
-                       : why();
+    return isOther({})
+               ? Fmt("In attendance, this student is a member from %s.  The enrollment must begin on that day.  "
+                     "Please use the Add Student screen to change it.",
+                     Date_ToText(firstDay).c_str())
+               : why();
   };
   return Field_PutBack(field);
 }

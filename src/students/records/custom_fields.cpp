@@ -214,8 +214,8 @@ bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum
     const auto now = std::ranges::find(defined, field.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
     if (now == defined.end() || now->ColumnName != field.ColumnName) {
       WarningBox(
-          Fmt("The custom field \"%s\" has been changed or deleted by somebody else. Nothing has been saved: "
-              "please open this window again.",
+          Fmt("Someone else has changed or deleted the custom field \"%s\". Nothing has been saved. Please open this "
+              "window again.",
               field.ColumnName.c_str()));
       return false;
     }

@@ -169,7 +169,7 @@ bool enter(History& history, const EnrollmentChange& change, const SchoolCalenda
   if (!history.empty() && history.back().ExitCode == 0 && history.back().EntryDate > date) history.pop_back();
   if (!isNew && goesOn(history, change, calendar)) {
     history.back() = withoutExit(history.back());
-    message = "The drop was taken back: the student's enrollment goes on as if it had not ended.";
+    message = "The drop was canceled: the student's enrollment continues as if it had not ended.";
     return true;
   }
   if (!isNew && std::ranges::any_of(history, [&](auto& stay) { return stay.ExitDate >= date; })) {

@@ -109,7 +109,7 @@ Navigator::Did Navigator::Settle() {
   const bool isNumber = steps_.numbered && Str_IsDigits(typed);
   if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))
     DlgItem_Refuse(find_,
-                   Find_SharedText(typed, "This is the first: type the whole name, or Page Down leads to the next."));
+                   Find_SharedText(typed, "This is the first.  Type the whole name, or press Page Down for the next."));
   return Moved;
 }
 

@@ -135,7 +135,7 @@ void WhichStudents::Remove() {
 
 std::string WhichStudents::Expected() const {
   if (selection_.by == PickBy::Advisor) return Fmt("Enter the number of an advisor, from 0 to %d.", lastAdvisor);
-  if (selection_.by != PickBy::Grade) return "Enter a student number.  To find a name choose Random.";
+  if (selection_.by != PickBy::Grade) return "Enter a student number.  To find a name, choose Random.";
   return Fmt("Enter a grade from 0 to %d%s.", lastGrade, selection_.adults ? ", or A for adults" : "");
 }
 
@@ -159,7 +159,7 @@ bool WhichStudents::Complete() {
   LastChoice(0) = static_cast<int>(selection_.by);
   if (selection_.by == PickBy::Chosen) {
     if (isTyped_) Add();
-    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Add the students whom you want to the list.");
+    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Choose students, and add them to the list.");
     return !selection_.chosen.empty();
   }
   const auto isBlank = [](ItemId field) { return Str_Trim(DlgItem_GetText(field)).empty(); };
@@ -188,6 +188,6 @@ bool WhichStudents::Complete() {
   const std::optional<int> pickUp = Num_FromTyped(typed, anyNumber);
   selection_.pickUp = pickUp.value_or(0);
   if (pickUp == 0 || (pickUp && FindSelectableStudentByNumber(selection_, *pickUp))) return true;
-  DlgItem_Refuse(items_.pickUp, "Enter the number of the student with whom printing starts, or nothing.");
+  DlgItem_Refuse(items_.pickUp, "Enter the number of the first student to print, or leave this empty.");
   return false;
 }

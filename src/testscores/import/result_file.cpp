@@ -45,7 +45,7 @@ ResultLine cutUp(const ResultLayout& layout, const Fields& fields) {
 }
 
 std::string lengthProblem(const ResultLayout& layout, int length) {
-  return Fmt("It has %d %s where %d are expected.", length, layout.delimiter ? "fields" : "characters", layout.length);
+  return Fmt("It has %d %s, but %d are expected.", length, layout.delimiter ? "fields" : "characters", layout.length);
 }
 
 bool isUsable(const ResultLayout& layout, int length) {
@@ -141,7 +141,7 @@ void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
     else if (hasMoved && length >= layout.length && isUsable(layout, length))
       file.problems.push_back(
           {LineProblem::Broken,
-           Fmt("Its length is %d where that of the others is %d.  It was not imported.", length, usual), number});
+           Fmt("Its length is %d, but the other lines' length is %d.  It was not imported.", length, usual), number});
     else
       readLine(layout, fields, number, file);
   }

@@ -236,7 +236,7 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
             lines += Fmt("101\tAdams\tJo\t9/%d/17\t12\t%d\t%c\tU\t0\r", day + 4, period, period < missed ? 'A' : 'P');
           drop("005a.tat", lines);
           if (missed != before) model.make(false);
-          if (missed != before && model.code != model.made) ui.answer("attendance of 1 student.");
+          if (missed != before && model.code != model.made) ui.answer("attendance for 1 student.");
           ProcessClassroomAttendance();
           story += Fmt(" teacher %d", missed);
           break;

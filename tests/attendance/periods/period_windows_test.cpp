@@ -17,7 +17,7 @@ TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
   mark(3, {{3, Berg, {0, 0xC0}}, {3, 999, {0x80}}});
   store(Berg, {{3, 0x1E}});
   openDay3().row(allDay, Pres).type(find, "cr").key("Return");
-  ui.answer("entered \"Abs U\" for Berg, Jo on day # 3.  By the class periods it would be \"Pres\"", "Yes")
+  ui.answer("entered \"Abs U\" for Berg, Jo on day # 3.  The class periods add up to \"Pres\"", "Yes")
       .answer("Cruz, Jo\n\nStudent is nonmember for this day.");
   ui.type(find, "ad").key("Return").row(allDay, AbsE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason);
   ui.row(allDay + 2, TdyU).check([&] {
@@ -162,7 +162,7 @@ TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
   sister.FirstName = "Zoe";
   enroll(sister);
   for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
-    openDay3().stream("berg Return 1 Return", speed).answer("Several are called \"berg\"");
+    openDay3().stream("berg Return 1 Return", speed).answer("Several match \"berg\"");
     ui.stream("berg, Space z Return 2 Return", speed).click(done).click(Cancel);
     EditPeriodAttendanceCommand();
     EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Cruz + 1, 3, 0)}), ElementsAre(-1, 0xC000));
@@ -221,7 +221,7 @@ TEST_F(PeriodWindows, KeepNobodyFromAStudentAndSayWhoHasHim) {
   other.setLockWait(errors, 0);
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, TdyE).answer("changed this student meanwhile").row(period0, AbsU);
+  ui.row(period0, TdyE).answer("changed this student in the meantime").row(period0, AbsU);
   ui.check([&] { store(Berg, {{3, 0x06}}); });  // the office enters the day
   ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();

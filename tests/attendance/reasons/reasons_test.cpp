@@ -37,7 +37,7 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   ui.cell(list, {1, 0}).type("Ill").key("Return").type("Dentist");
   ui.cell(list, {1, 2}).type("Illness").click(save).answer("Do not change existing reasons", "No");
   ui.check([&] { EXPECT_EQ(ui.text(CellEditorOf(list)), "Ill"); });
-  ui.type("Illness").key("Return").answer("Change \"Ill\" nevertheless?", "Yes");
+  ui.type("Illness").key("Return").answer("Change \"Ill\" anyway?", "Yes");
   ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK).answer("from 0 to 9");
   ui.type("9").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
@@ -60,7 +60,7 @@ TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
   ui.click(cutoffs).type(fullOf12, "5").type(halfOfKindergarten, "4").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
   ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save);
-  ui.answer("Half-day cutoff is 0, so one late arrival is half a day of absence");
+  ui.answer("Half-day cutoff is 0, so one late arrival counts as half a day");
   ui.click(cutoffs).type(halfOf12, "2").click(OK).click(save).click(OK).click(Cancel);  // grades 1-11 have no periods
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=12"), 5);

@@ -132,7 +132,7 @@ TEST_F(LunchWindow, ATransferFromTheWrongFamilyGoesWhileThatIsTheLunchContact) {
     link(2, {{70, isRight ? PrimaryContactType : LunchContactType}});
     ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");
     if (isRight)
-      ui.answer("make the family of this transfer the student's lunch contact");
+      ui.answer("make the transfer's family the student's lunch contact");
     else
       ui.click(Save);
     ui.click(Done);

@@ -30,10 +30,10 @@ class Carryover : public LunchOffice {
 };
 
 TEST_F(Carryover, BringsEachBalanceOverOnce) {
-  date().answer("another one last year: Other, Jo ($ 5.00).").answer("updated for 1 of 1 contact.");
+  date().answer("different last year: Other, Jo ($ 5.00).").answer("updated for 1 of 1 contact.");
   ImportBalancesFromPriorYear();
   ui.answer("already been entered for the year", "Yes");
-  date().answer("carried over before: 3.").answer("carried over before: 1.");
+  date().answer("already been carried over: 3.").answer("already been carried over: 1.");
   ImportBalancesFromPriorYear();
 
   EXPECT_THAT(rowsOf(student(1)), ElementsAre("08/20/17 0 I 12.00"));

@@ -82,7 +82,7 @@ TEST_F(LunchReports, MealsServedCountsEachSaleOnce) {
 
 TEST_F(LunchReports, MealsServedInDetailHidesWhoIsReducedFromThoseWithoutTheRight) {
   SessionPrivileges.Sensitive = Rights_AllAt(RightLevel::NoAccess).Sensitive;
-  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "8");
+  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade in the pricing group").type(1101, "8");
   ui.type(1102, "6").click(1005).click(OK);
   print().click(Cancel);
   LaunchMealsServedReport();

@@ -235,7 +235,7 @@ TEST_F(ReportCards, KeepNobodyFromPrintingOrFromSavingTheEndingDays) {
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
   ui.type(endingDay, "88");
-  choose("101").click(OK).answer("They are being saved there.");
+  choose("101").click(OK).answer("Your ending days apply to these report cards");
   print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 87);

@@ -242,7 +242,7 @@ TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
   const AllOrNothing command(other);
   ASSERT_EQ(other.holdPlace(e, names::ScheduleGrades), 0);
   ASSERT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
-  ui.answer("localhost has the schedules of all students.");
+  ui.answer("localhost is changing the schedules of all students.");
   EXPECT_FALSE(remove());
 }
 }  // namespace

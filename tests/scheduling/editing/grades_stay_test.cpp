@@ -36,7 +36,7 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
   } cases[] = {
       {"another term", SchedGradesWin_Open,
        [&] {
-         ui.cell(grid, {0, section}).choose(4).answer("grades of ALGEBRA I, Sem 1.", "Cancel");
+         ui.cell(grid, {0, section}).choose(4).answer("grades from ALGEBRA I, Sem 1.", "Cancel");
          ui.cell(grid, {0, section}).choose(1).answer("Keep them for ALGEBRA I?", "Cancel").click(done);
        }},
       {"another term, by way of none", SchedGradesWin_Open,

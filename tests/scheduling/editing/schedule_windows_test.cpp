@@ -98,7 +98,7 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
 TEST_F(ScheduleWindowTest, ASectionIsNamedByItsPeriodAlone) {
   allCourses[algebra].Sections[2].Period = 2;  // 2 is also the student count of section 1 and the term of section 2
   ASSERT_TRUE(WriteCourseData());
-  ui.cell(grid, {0, section}).key("1").key("Return").answer("Several are called \"1\"").key("Esc");
+  ui.cell(grid, {0, section}).key("1").key("Return").answer("Several match \"1\"").key("Esc");
   ui.cell(grid, {0, section}).key("2").key("Return").click(done).answer("Save changes?", "Yes");
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).front().section, 3);
@@ -214,7 +214,7 @@ TEST_F(ScheduleWindowTest, GradesTypedForOneTermAreNotStoredInAnother) {
   ui.cell(grid, {1, S1}).type("A").check([&] {
     otherUser("UPDATE " + SqlName(names::CourseSections) + Fmt(" SET TermCode=%d WHERE CourseNum=%d", Term::Sem2, art));
   });
-  ui.click(save).answer("another term or other grades").click(done);
+  ui.click(save).answer("term or grading scheme of this class").click(done);
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1}));
 }
@@ -313,7 +313,7 @@ TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeavin
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("ALGEBRA I", "BAND")); });
   SessionPrivileges.Grades = 2;
   ui.row(list, 0)
-      .answer("Only a user with Make Changes on Grades")
+      .answer("Only a user with Make Changes access to Grades")
       .check([] { SessionPrivileges.Grades = 1; })
       .row(list, 0)
       .answer("has grades", "Yes")

@@ -247,7 +247,7 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
   EXPECT_THAT(slotsOf(clark), SizeIs(60));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
   ui.row(list, art - 1).key("Alt+G").type("9").key("Return").click(OK).answer("Add them a second time?", "No");
-  ui.answer("Nobody lacks these courses.");
+  ui.answer("Everybody already has these courses.");
   ui.click(2402).click(OK).answer("No students were found for the requested advisor.").click(Cancel);
   BulkLoadCoursesCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(5));

@@ -300,7 +300,7 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   snow[72].fill(NoSchool);
   ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, snow), 0);
   EXPECT_THAT(print(), HasSubstr("Students counted.\n"
-                                 "Grade  9 - Instructional days are 175, but 174 by Special Days.  Choose Adjust"));
+                                 "Grade  9 - Instructional days are 175, but Special Days give 174.  Choose Adjust"));
   EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
                                        "1 | Line 1 has no membership days.  End it on the last day"));
   EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
@@ -314,8 +314,8 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
 }
 
 TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
-  constexpr const char *again = "Line 1 has other days by now.  Calculate attendance again.",
-                       *split = "Line 1 has other days by now.  End it on the last day before";
+  constexpr const char *again = "Line 1 has outdated day counts.  Calculate attendance again.",
+                       *split = "Line 1 has outdated day counts.  End it on the last day before";
   const auto beAway = [](Pupil& p, int first, int last) {
     for (int day = first; day <= last; ++day) p.attendance.AttendanceValue[day - 1] = NonmemberDay;
   };
@@ -385,7 +385,10 @@ TEST_F(MarssCapture, FilesOfOneKindAreCombined) {
   CombineOutputFiles();
   EXPECT_EQ(file("all").size(), 36 * 177u);
 
-  choose({"perkins", "many"}).system("file", path("all")).whilePolling(Cancel, 2).answer("holds only 1 of the 2 files");
+  choose({"perkins", "many"})
+      .system("file", path("all"))
+      .whilePolling(Cancel, 2)
+      .answer("contains only 1 of the 2 files");
   CombineOutputFiles();
   EXPECT_EQ(file("all"), manyPerkins);
   choose({"perkins", "many"}).system("file", path("perkins")).whilePolling(Cancel, 2).answer("were not combined");

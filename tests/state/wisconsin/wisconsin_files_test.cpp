@@ -80,7 +80,7 @@ TEST_F(WisconsinFiles, ANumberIsUsedOnceAndOnlyByAWrittenFile) {
     return false;
   };
   chooseFile("first");
-  chooseFile().answer("Another user has just made a file with the number 42.");
+  chooseFile().answer("Another user has just created a file with the number 42.");
   ExportISESDisciplineFile_WI();
   EXPECT_EQ(file("first"), "missing");
   expectFile({"01|03-27-2018 14:25:09 CST|00043|YED|1234", "02|0109|D|2018", "05|EOF"});

@@ -64,7 +64,7 @@ std::uint8_t chosenCode(StudentDay which, const StudentPeriods& stored, const Pe
   if (!marks.leftAlone().contains(row.StuRefNum) || !MayChange(Right::Attendance)) return stored.code;
   const Halves made = marks.madeOf(row.StuRefNum);
   const std::string question =
-      Fmt("The office has entered \"%s\" for %s on day # %d.  By the class periods it would be \"%s\".",
+      Fmt("The office has entered \"%s\" for %s on day # %d.  The class periods add up to \"%s\".",
           attendance::halvesText(halvesOf(stored.code)).c_str(),
           FormatStudentName_LastFirstM(MemoryList[which.recordNumber]).c_str(), which.day,
           attendance::halvesText(made).c_str());

@@ -107,8 +107,8 @@ void tell(const DropFile& file) {
 
 void tellWhoWasLeftAlone() {  // once for all files: most of a day's files name the same students
   if (const std::size_t students = std::exchange(leftAlone, {}).size())
-    WarningBox("The office has entered the day's attendance of " + StudentsText(students) +
-               ".  It stays as it is, and the marks of their class periods were stored.");
+    WarningBox("The office has entered the day's attendance for " + StudentsText(students) +
+               ".  It stays as it is.  The marks for their class periods have been stored.");
 }
 
 bool putAway(const fs::path& path, std::uintmax_t posted, DropFile& file) {

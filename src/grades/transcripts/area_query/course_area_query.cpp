@@ -51,8 +51,8 @@ std::string missingAreasText(int year) {
       "Some courses from the " + TranscriptYearText(year) + " year do not have a course area assigned to them.  ";
   if (year < FirstScedYear)
     return missing + "Please use Grades - Transcripts - Edit Transcript Courses to assign course areas.";
-  return missing + "Course areas can be assigned only in the years before " + TranscriptYearText(FirstScedYear) +
-         "; later courses count in no area.  The Credit Check reports add up their credits by subject area.";
+  return missing + "Course areas can be assigned only in years before " + TranscriptYearText(FirstScedYear) +
+         ".  Later courses have no area.  The Credit Check reports add up their credits by subject area.";
 }
 
 class AreaReport {
@@ -90,7 +90,7 @@ class AreaReport {
     const std::string area = Popup_Menu(areaMenu).items.at(static_cast<std::size_t>(query_.area - 1));
     return {.name = "Course Area Query",
             .titles = {{{"Credit Cutoff: " + query_.cutoff}, {"Course Area: " + area, 28}}},
-            .none = "No student has so many credits in this course area."};
+            .none = "No student has that many credits in this course area."};
   }
 
   std::vector<TableText::Column> columns() const {

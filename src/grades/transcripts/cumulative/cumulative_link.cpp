@@ -85,8 +85,8 @@ std::vector<int> activeStudents() {
 bool tellUnlessUpdated(bool updated) {
   if (!updated)
     WarningBox(
-        Fmt("The transcripts have been saved, but the credits and grade points that schedules carry in from them are "
-            "still the old ones.\n\n'Bring %s Up To Date' updates them.",
+        Fmt("The transcripts have been saved, but the schedules still have the old credits and grade points from "
+            "them.\n\nTo update the schedules, use 'Bring %s Up To Date'.",
             TranscriptYearText(OpenTranscriptYear()).c_str()));
   return updated;
 }

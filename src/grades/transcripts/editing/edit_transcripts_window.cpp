@@ -82,7 +82,7 @@ class EditTranscriptsWindow : public StudentFrame {
   bool tellRenamed() {  // false: there was nothing to tell
     if (renamed_.empty()) return false;
     WarningBox("Someone else has changed the transcript courses or grades since you typed these lines:\n" +
-               std::exchange(renamed_, "") + "\n\nThey have not been saved. Please look through them first.");
+               std::exchange(renamed_, "") + "\n\nThe lines have not been saved. Please check them first.");
     return true;
   }
 

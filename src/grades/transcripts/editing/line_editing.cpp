@@ -79,7 +79,7 @@ std::string moveTo(const TranscriptTables& tables, TranscriptLine& line, Transcr
   moved.CourseNum = static_cast<std::int16_t>(course);
   const std::optional<int> number = course == 0 ? 0 : FindTranscriptGrade(tables, moved, grade);
   if (!number)
-    return Fmt("This would lose the grade \"%s\" of the line.  %s", Str_Trim(grade).c_str(),
+    return Fmt("This would delete the line's grade \"%s\".  %s", Str_Trim(grade).c_str(),
                gradesExpected(tables, moved.Year).c_str());
   moved.GradeNumber = static_cast<std::int16_t>(*number);
   line = moved;
@@ -125,7 +125,7 @@ std::string typeYear(const TranscriptTables& tables, TranscriptLine& line, std::
   const std::string name = LineCourseName(tables, line), year = TranscriptYearText(moved.Year);
   const int course = FindCourseForLine(tables, moved, name).value_or(0);
   if (course == 0)
-    return Fmt("This would lose the course and its grade: the transcript courses of %s have no %s.", year.c_str(),
+    return Fmt("This would delete the course and its grade: the transcript courses of %s have no %s.", year.c_str(),
                name.empty() ? Fmt("course %d", line.CourseNum).c_str() : name.c_str());
   return moveTo(tables, line, moved, course);
 }
@@ -141,8 +141,7 @@ std::string typeTerm(TranscriptLine& line, std::string_view typed) {
 std::string typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
   const std::string grade = Str_Trim(lineGradeText(tables, line));
   if (Str_Trim(nameOrNumber).empty() && !grade.empty())
-    return Fmt("This would lose the grade \"%s\" of the line.  The button Delete removes the whole line.",
-               grade.c_str());
+    return Fmt("This would delete the line's grade \"%s\".  To remove the whole line, use Delete.", grade.c_str());
   if (const auto course = FindCourseForLine(tables, line, nameOrNumber)) return moveTo(tables, line, line, *course);
   return "Type the name or the number of a course of " + TranscriptYearText(line.Year) + ".";
 }

@@ -169,14 +169,14 @@ class Export {
       WarningBox(Fmt("The student %s %s has transcript base values in their transcript data.  The student's "
                      "CumulativeSummary field will be marked as false.",
                      first.FirstName.c_str(), first.LastName.c_str()) +
-                 (others.empty() ? "" : "\n\nThe same holds for: " + others));
+                 (others.empty() ? "" : "\n\nThe same applies to: " + others));
     }
     if (!written_.empty() && !CurrentAdminInfo->IsEnableTransCumLink && !District_OmitsCumulativeGpa())
       WarningBox(
           "The cumulative GPA from transcripts is 0.00 for every student in this file, because "
           "\"Use transcript results for cumulative data\" is off in Administrator Options.");
     if (!leftOut_.empty())
-      WarningBox("These students belong to no open building, and have been left out: " + namesOf(leftOut_));
+      WarningBox("These students were left out, because their building is not open here: " + namesOf(leftOut_));
     WarnOfUnknownLanguages(written_, LanguageFiledAs::IsoCode);
   }
 

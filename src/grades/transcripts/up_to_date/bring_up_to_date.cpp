@@ -69,20 +69,18 @@ std::optional<TypedLines> askWhatGoes() {
       replaced.push_back(nameOf(*tables, year.replaced[n]) +
                          "  (schedule: " + placeAndGrade(year.scheduled[year.replacedBy[n]], year.replaced[n]) + ")");
   }
-  const Answer replaces = ask(replaced, "Grades of this year that differ between transcripts and schedules",
-                              "Replace them with those of the schedules?  (No: the transcripts keep theirs.  Where the "
-                              "course differs, both then count.)");
+  const Answer replaces = ask(replaced, "This year's grades that differ between transcripts and schedules",
+                              "Replace the transcripts' grades with the schedules' grades?  (No: the transcripts keep "
+                              "theirs.  Where the course differs, both will count.)");
   if (replaces == Answer::Cancel) return {};
   const Answer count =
-      ask(recounted, "Grades of this year that count otherwise in the GPA or for credit than their course",
-          "Leave them so on the transcripts?  (No: they will count as their course does.)");
+      ask(recounted, "This year's grades that count differently in the GPA or for credit than their course",
+          "Leave them that way on the transcripts?  (No: they will count as their course does.)");
   if (count == Answer::Cancel) return {};
   std::string keep = "Keep them on the transcripts?  (Yes: they count, too.  No: they are removed.)";
-  if (TranscriptLinkIsOn())
-    keep += "\n\nOnly as transfer credit do they also count in the GPAs of report cards and ranks.";
+  if (TranscriptLinkIsOn()) keep += "\n\nIn the GPAs of report cards and ranks, they count only as transfer credit.";
   const Answer keeps =
-      ask(unscheduled, "Grades of this year that are on transcripts, but for which no schedule has a report card grade",
-          keep);
+      ask(unscheduled, "This year's grades that are on transcripts, but have no report card grade in a schedule", keep);
   if (keeps == Answer::Cancel) return {};
   if (replaces == Answer::No) typed.replaced.clear();
   if (count == Answer::Yes) typed.recounted.clear();

@@ -88,7 +88,7 @@ void DropAGradeCommand_IA() {
   const int grade = request.gradePosition - 1;
   const std::vector<int> students = membersOfGrade(grade);
   const std::string question =
-      Fmt("All %d students in grade %d leave on %s.  Their attendance will not count any more.\n\nDrop them?",
+      Fmt("All %d students in grade %d leave on %s.  Their attendance will no longer count.\n\nDrop them?",
           static_cast<int>(students.size()), grade, firstDay.c_str());
   if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
   if (const int histories = dropAll(students, request))

@@ -135,7 +135,7 @@ std::vector<std::string> checkDaysInSession(const GradesInUse& inUse) {
     const int days = DaysInSession(inUse.building, grade, school.YearCapture);
     if (stored && stored != days)  // checkGrade refuses 0 where it is wrong
       findings.push_back(
-          Fmt("Grade %s - Instructional days are %d, but %d by Special Days.  Choose Adjust Days in Session.",
+          Fmt("Grade %s - Instructional days are %d, but Special Days give %d.  Choose Adjust Days in Session.",
               gradeText(grade).c_str(), stored, days));
   }
   return findings;
@@ -181,11 +181,11 @@ std::vector<std::string> checkDays(const RunStudent& student) {
   for (std::size_t n = 0; n < now.size(); ++n) {
     const MarssStatusLine& line = student.lines[n];
     if (!lacksDays(line) && (isLeftOut || daysOf(line) == daysOf(now[n]))) continue;
-    findings.push_back(Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "other days by now",
-                           leftDuring(*student.attendance, now[n])
-                               ? "End it on the last day before the student left, begin another one with the return, "
-                                 "and calculate attendance again."
-                               : "Calculate attendance again."));
+    findings.push_back(
+        Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "outdated day counts",
+            leftDuring(*student.attendance, now[n]) ? "End it on the last day before the student left, begin another "
+                                                      "at the return, and calculate attendance again."
+                                                    : "Calculate attendance again."));
   }
   return findings;
 }

@@ -120,5 +120,5 @@ void CombineOutputFiles() {
   if (!WriteOutputFile(*output, combined.bytes, "I/O Error.  Error creating output file.")) return;
   Sound_Beep();
   if (combined.files < files.size())
-    WarningBox(Fmt("The combined file holds only %zu of the %zu files.", combined.files, files.size()));
+    WarningBox(Fmt("The combined file contains only %zu of the %zu files.", combined.files, files.size()));
 }

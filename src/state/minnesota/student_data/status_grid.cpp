@@ -104,12 +104,12 @@ Column yesOrNo(const char* title, bool Line::*member) {
 std::string whyNotKept(const Line& typed, const Line& kept) {
   if (typed.StatusStartDate != kept.StatusStartDate)
     return Fmt(
-        "In attendance this student is a member from day # %d, and the first status line starts on that day.  "
+        "In attendance, this student is a member from day # %d.  The first status line must start on that day.  "
         "Please use the Edit Attendance screen to change it.",
         kept.StatusStartDate);
   if (typed.Grade != kept.Grade)
     return Fmt(
-        "A student's only status line has the student's grade, %s.  Please use Edit Student Data in the Edit "
+        "A single status line always has the student's grade, %s.  Please use Edit Student Data in the Edit "
         "menu to change it.",
         Str_TrimLeading(gradeText(kept)).c_str());
   return "Only a student with a Y under PSEO Part. has PSEO hours.";

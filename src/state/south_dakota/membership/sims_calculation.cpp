@@ -117,7 +117,7 @@ void SIMSCalcAttendance_SD(Capture capture) {
   if (!changeStatuses(calculateOrTell)) return;
   Sound_Beep();
   RunResultList({.title = "SD SIMS Calculate Attendance and Membership",
-                 .text = faults.empty() ? "Done." : "These students keep their former figures:",
+                 .text = faults.empty() ? "Done." : "These students keep their old figures:",
                  .printedTitle = "  SD SIMS Calculate Attendance and Membership.",
                  .rows = faults,
                  .none = "All students were completed successfully.",

@@ -59,10 +59,10 @@ Field<Record> startDateField(const SchoolCalendar& calendar) {
   Field<Record> field = typedField(
       startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, take, "");
   field.why = [] {
-    return dateFrom(Str_Trim(DlgItem_GetText(startItem))) ? "In attendance this student came later than that, and the "
-                                                            "status starts on the day of entry.  "
-                                                            "Please use the Edit Attendance screen to change it."
-                                                          : "Enter a date as month/day/year, such as 9/15/17.";
+    return dateFrom(Str_Trim(DlgItem_GetText(startItem)))
+               ? "In attendance, this student came later than that.  The status must start on the day of entry.  "
+                 "Please use the Edit Attendance screen to change it."
+               : "Enter a date as month/day/year, such as 9/15/17.";
   };
   return field;
 }

@@ -130,7 +130,7 @@ class RequiredStandardsWindow {
   bool mayChange() {
     if (!edited_->take()) return false;
     const bool hasMore = linesOfArea().size() > MostLinesOfAnArea;
-    if (hasMore) WarningBox("Another program has stored more lines than this window offers.  They stay as they are.");
+    if (hasMore) WarningBox("Another program has stored more lines than this window can show.  They stay as they are.");
     return !hasMore;
   }
 

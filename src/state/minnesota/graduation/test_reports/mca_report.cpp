@@ -58,7 +58,7 @@ void RunMcaGeneralReport(const McaReportOptions& options) {
                            {"Test Area: " + McaAreaChoices[options.area], 92, Align::Right}};
   TableReport<TestLine> report(mcaColumns(), {.name = name,
                                               .titles = {{"MCA Results General Report", 0, Align::Center}, choices},
-                                              .none = "No student of these grades has such a result.",
+                                              .none = "No student in these grades has such a result.",
                                               .textFile = [&] { writeFile(lines); }});
   for (Line line : lines)
     if (options.includes(line.test)) report.add(line);
