@@ -242,12 +242,11 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   store(2027, {newcomer});
 
   ASSERT_TRUE(tool("add-students")) << said;
-  EXPECT_THAT(said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
-                          HasSubstr("(1 account, $1,204.10) stays in 2026-27"),
-                          HasSubstr("early childhood. Change the grade"), HasSubstr("Lee, Grade 50"),
-                          HasSubstr("another student number, since somebody who was entered in the new year has "
-                                    "theirs:\n  Lee, Grade 3, now 113\n"),
-                          HasSubstr("Transcript Linker on there (File > Administrator Options):\n  ")));
+  EXPECT_THAT(
+      said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
+                  HasSubstr("(1 account, $1,204.10) stays in 2026-27"), HasSubstr("early childhood. Change the grade"),
+                  HasSubstr("Lee, Grade 50"), HasSubstr("in the new year has the old one:\n  Lee, Grade 3, now 113\n"),
+                  HasSubstr("Transcript Linker on there (File > Administrator Options):\n  ")));
   auto expected = std::map<std::uint32_t, std::string>{{1003, "13 113: 4 in 5 77"},
                                                        {1006, "7 107: 7 in 12 "},
                                                        {1011, "12 112: 12 in 12 77"},
@@ -270,7 +269,7 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   EXPECT_EQ(nextYear().size(), 14u);
   ASSERT_TRUE(tool("add-students", secret + "\nyes\n")) << said;
   EXPECT_THAT(said, AllOf(HasSubstr("Moe, Grade 2 (Lee, Grade 2 last year)"),
-                          HasSubstr("inactive who won't return:\n  Lee, Grade 3\n")));
+                          HasSubstr("inactive if they won't return:\n  Lee, Grade 3\n")));
   found = nextYear();
   EXPECT_EQ(found[1001], "2 102: 2 in 5 77");
   EXPECT_EQ(found[1002], "3 103: 9 in 5 77");
@@ -289,6 +288,6 @@ TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {
                 std::array{Arg(KindOfNewStudent(number).read(false)->BuildingNumber), Arg(LoggedInBuilding())});
   EXPECT_EQ(strangers, 0) << e.message;
   EXPECT_FALSE(tool("create --empty --year 2032"));
-  EXPECT_THAT(said, HasSubstr("District.ini says otherwise than --year"));
+  EXPECT_THAT(said, HasSubstr("District.ini does not agree with --year"));
 }
 }  // namespace

@@ -98,8 +98,8 @@ std::vector<std::pair<BenchCases::Add, BenchNeeds>>& announced() {
 int usage() {
   std::puts(
       "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
-      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, the "
-      "ratio, the number of SQL statements, that of the trips to the server, and the most memory in use.\n"
+      "Prints for each case whose name contains CASE: the median in milliseconds, that of the simplest way, the "
+      "ratio, the number of SQL statements and of trips to the server, and the peak memory use.\n"
       "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
   return 2;
 }

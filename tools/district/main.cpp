@@ -104,7 +104,7 @@ bool loadSettings(Options& options) {
                                                      {"--buildings", options.buildings == BuildingCount - 1}};
   for (const auto& [option, agrees] : agreements)
     if (options.given.contains(option) && !agrees)
-      return refuse(Fmt("District.ini says otherwise than %s. Change the file, and leave the option out.", option));
+      return refuse(Fmt("District.ini does not agree with %s. Change the file, and leave the option out.", option));
   options.year = CurrentSchoolYear;
   options.state = StateSelector;
   options.buildings = BuildingCount - 1;

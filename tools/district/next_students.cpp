@@ -209,7 +209,8 @@ std::optional<std::vector<std::string>> withoutLinker(const Plan& p, int year, S
 
 bool agreedTo(const Plan& p) {
   if (!p.again || p.names.empty()) return true;
-  list("These students of last year are not in the new one, perhaps because somebody has deleted them there:", p.names);
+  list("These students from last year are not in the new year, perhaps because someone has deleted them there:",
+       p.names);
   if (agree(Fmt("Add %s? (yes or no) ", counted(p.names.size(), "student").c_str()))) return true;
   std::puts("Nobody has been added.");
   return false;
@@ -221,7 +222,7 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   if (const auto before = plan(order.year, e); !before || !agreedTo(*before)) return before.has_value();
   const NamedLock numbers(StudentNumbers, patience);
   if (!numbers.held()) {
-    AddProgramErrorToErrorList(e, "Somebody is entering a student. Try again.");
+    AddProgramErrorToErrorList(e, "Someone is entering a student. Try again.");
     return false;
   }
   const auto planned = plan(order.year, e);  // others may have entered students while the question was open
@@ -233,13 +234,16 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   if (!SqlSucceeded(StudentsTable.insert(e, p.rows)) || !SqlSucceeded(SqlSaveAll_StudentLunch(e, p.accounts)) ||
       !SqlSucceeded(writing.commit(e)))
     return false;
-  list("Choose a building for these: several have their grade, or none.", p.unplaced);
-  list("These stay in early childhood. Change the grade of those who are old enough for kindergarten:", p.early);
-  list("These have another student number, since somebody who was entered in the new year has theirs:", p.renumbered);
-  list("The names or birth dates of these have changed, so that imports from last year won't find them:", p.differing);
-  list("These left last year, and are still active in the new one. Make those inactive who won't return:", p.dropped);
+  list("Choose a building for these students. Several buildings have their grade, or none has it.", p.unplaced);
+  list("These students stay in early childhood. Change the grade if they are old enough for kindergarten:", p.early);
+  list("These students have a new student number, because a student entered in the new year has the old one:",
+       p.renumbered);
+  list("Imports from last year won't find these students, because their names or birth dates have changed:",
+       p.differing);
+  list("These students left last year, and are still active in the new year. Make them inactive if they won't return:",
+       p.dropped);
   list(
-      "Earlier credits don't count in the GPAs of these until you switch the Transcript Linker on there (File > "
+      "Earlier credits don't count in these students' GPAs until you switch the Transcript Linker on there (File > "
       "Administrator Options):",
       *unlinked);
   std::printf("%s went on; %d of grade 12 and %d who left did not. Their lunch money (%s, %s) stays in %s.\n",

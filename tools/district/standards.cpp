@@ -1,6 +1,6 @@
 // Standards and benchmarks. Elementary schools have a whole curriculum, the other schools only work habits. They have
-// results for each quarter, and the first teacher's last ones still wait for the office. The middle school has only
-// last year's definitions so far, so that the import can be tried.
+// results for each quarter, and the first teacher's last ones are not imported yet. The middle school has only last
+// year's definitions so far, so that the import can be tried.
 #include <algorithm>
 
 #include "sample.h"
