@@ -15,8 +15,8 @@ int main(int argc, char** argv) {
     if (!known || n + 1 == argc) {
       std::puts(
           "qel [--settings FOLDER] [--data-source NAME [--user NAME]]\n\n"
-          "Without --settings, District.ini lies beside the program or in /etc/qel. Without --data-source the login "
-          "used last is taken.");
+          "Without --settings, District.ini is next to the program or in /etc/qel. Without --data-source, the last "
+          "login is used.");
       return option == "--help" ? 0 : 2;
     }
     const char* value = argv[++n];

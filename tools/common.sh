@@ -5,7 +5,7 @@ packages="clang-19 cmake ninja-build ccache lld pkg-config qt6-base-dev qt6-tool
   qt6-base-private-dev libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server-core mariadb-client
   fonts-liberation"  # no server that starts with the machine
 
-# Debian 13 has the narrow font in a package of its own.
+# Debian 13 has the narrow font in a separate package.
 [ "$(. /etc/os-release 2>/dev/null && echo "${VERSION_ID:-}")" = 12 ] || packages+=" fonts-liberation-sans-narrow"
 
 say() { printf '%s\n' "$*" >&2; }
@@ -13,7 +13,7 @@ die() { say "$*"; exit 1; }
 
 # need PACKAGE...: installs those that are missing, after naming them.
 need() {
-  local missing=() package known  # also within others: Debian 13 has fewer packages
+  local missing=() package known  # includes what others provide: Debian 13 has fewer packages
   known=$(dpkg-query -W -f='${db:Status-Status} ${Package}, ${Provides},\n' "$@" 2>/dev/null |
     sed -n 's/^installed / /p' | sed 's/ ([^)]*)//g')
   for package in "$@"; do
@@ -42,20 +42,20 @@ build() {
   cmake --build "$folder" --target "$target" >&2 || die "The program could not be built (see above)."
 }
 
-# server_start FOLDER OPTION...: a server of our own on FOLDER/socket, reached through no network port.
-# Its data lie in FOLDER/data. It never touches a server that runs already.
+# server_start FOLDER OPTION...: starts our own server on FOLDER/socket, without a network port. Its data are in
+# FOLDER/data. It never touches a server that is already running.
 server_start() {
   local folder=$1 mariadbd; shift
   socket=$folder/socket
   [ ${#socket} -le 100 ] || die "The path of $socket is too long for a socket. Choose a shorter folder."
   mariadbd=$(PATH=$PATH:/usr/sbin command -v mariadbd) || die "The database server mariadbd is missing (package mariadb-server)."
-  # A server that starts deletes the temporary tables that it finds, also those of another.
+  # A server that starts deletes all temporary tables that it finds, even another server's.
   local options=(--no-defaults --datadir="$folder/data" --tmpdir="$folder" --user="$(id -un)" --lower-case-table-names=1)
   if [ ! -d "$folder/data/mysql" ]; then
     mkdir -p "$folder" && rm -rf "$folder/data" && mariadb-install-db "${options[@]}" --auth-root-authentication-method=normal \
       --skip-test-db >"$folder/server.log" 2>&1 || { tail -n 20 "$folder/server.log" >&2; die "The database server could not be set up in $folder."; }
   fi
-  # One that was left behind when its program was killed.
+  # Stops a server left running when its program was killed.
   mariadb-admin --no-defaults --socket="$socket" --user=root shutdown >/dev/null 2>&1
   "$mariadbd" "${options[@]}" --socket="$socket" --pid-file="$folder/pid" --skip-networking --character-set-server=latin1 \
     --max-allowed-packet=64M --sql-mode=STRICT_TRANS_TABLES,NO_ENGINE_SUBSTITUTION "$@" >>"$folder/server.log" 2>&1 &

@@ -241,11 +241,11 @@ const SameRow<CommendationDef> sameCommendation =
 template <class Definitions, class Def>
 struct WithUses {
   Definitions definitions;
-  std::vector<Def> inUse;  // of those that are gone here
+  std::vector<Def> inUse;  // deleted here, but in use
   bool operator==(const WithUses&) const = default;
 };
 
-// Which of the latest definitions, gone here, have got records since the user was told that there are none.
+// Finds the latest definitions that were deleted here, but have gotten records that the user was not told of.
 template <class Def, class Id>
 std::optional<std::vector<Def>> findInUse(std::vector<Def> latest, const std::vector<Def>& now, Id id,
                                           const std::set<std::decay_t<decltype(Def().*id)>>& toldOf) {
@@ -264,8 +264,8 @@ bool isOfSameYear(const StudentActivityRec& a, const StudentActivityRec& b) {
   return a.StuRefNum == b.StuRefNum && a.ActivityID == b.ActivityID && a.Year == b.Year;
 }
 
-// Which activities of `typed` records another desk has deleted since the definitions were read here, or has ended for
-// the year in which somebody is new in them.
+// Refuses `typed` records whose activity another user has deleted since the definitions were read here, or has ended
+// for the year to which a student was added.
 Rc refuseGoneActivities(SqlErrorList& errors, const StudentActivities& typed, const StudentActivities& stored) {
   std::vector<ActivityDef> defined;
   std::vector<ActivityYearDef> years;
@@ -284,12 +284,12 @@ Rc refuseGoneActivities(SqlErrorList& errors, const StudentActivities& typed, co
   std::string found;
   for (const auto& [done, activities] : {std::pair("deleted", &deleted), std::pair("ended", &ended)}) {
     if (activities->empty()) continue;
-    found += Fmt("Someone else has %s these activities meanwhile:\n\n", done);
+    found += Fmt("Someone else has %s these activities in the meantime:\n\n", done);
     for (const std::string& activity : *activities) found += activity + "\n";
     found += "\n";
   }
   if (found.empty()) return 0;
-  AddProgramErrorToErrorList(errors, found + "Delete here what you have just added to them, then save again.");
+  AddProgramErrorToErrorList(errors, found + "Delete the records that you have just added for them, then save again.");
   return -1;
 }
 
@@ -347,7 +347,7 @@ bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now) {
     return activity ? *activity : ActivityDef();
   };
   const auto join = [&](ActivityDef latest, Overlap& both) {
-    if (latest.ActivityID.empty()) {  // they have deleted it
+    if (latest.ActivityID.empty()) {  // another user has deleted it
       both.found = true;
       return both.keepsTheirs ? latest : now;
     }
@@ -357,9 +357,10 @@ bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now) {
   };
   const auto write = [](SqlErrorList& errors, const ActivityDef& joined, auto&) {
     if (joined.CommendationIDs.size() > MaxCommendations) {
-      AddProgramErrorToErrorList(errors,
-                                 "Someone else has tied special commendations to this activity meanwhile, too.\n\nNo "
-                                 "more than 12 specials may be tied to an activity.  Take away some of yours.");
+      AddProgramErrorToErrorList(
+          errors,
+          "Someone else has also tied special commendations to this activity in the meantime.\n\nNo more than 12 "
+          "specials may be tied to an activity.  Remove some of yours.");
       return Rc{-1};
     }
     return joined.ActivityID.empty() ? Rc{0} : SqlSave_Activities_Defs(errors, joined);

@@ -1,6 +1,6 @@
 #pragma once
 // The open building's activities and special commendations, and who takes part in them. IDs that differ in case are
-// different. When something fails the user has been told.
+// different. The user is told when something fails.
 #include <optional>
 #include <set>
 #include <span>
@@ -31,7 +31,7 @@ class ActivityDefs {
 
   const std::vector<ActivityDef>& all() const { return all_; }          // by name
   const std::vector<ActivityDef>& active() const { return active_; }    // in the open school year, by name
-  const std::vector<ActivityYearDef>& years() const { return years_; }  // also of IDs that no activity has any more
+  const std::vector<ActivityYearDef>& years() const { return years_; }  // includes IDs that no activity has anymore
   const ActivityDef* find(std::string_view activityID) const;
   const ActivityYearDef* inYear(std::string_view activityID, int year) const;  // null: not active then
   ActivityYear ofYear(int year) const;
@@ -50,32 +50,31 @@ using StudentActivities = std::vector<StudentActivityRec>;
 std::optional<StudentActivities> ReadAllStudentActivities();
 std::optional<StudentActivities> ReadStudentActivities(std::uint32_t stuRefNum);
 std::optional<StudentActivities> ReadActivityYearRoster(std::string_view activityID);  // of the open school year
-// The records of the open school year, each student's in the order of their IDs.
+// The records of the open school year, each student's by activity ID.
 std::optional<ByStuRefNum<StudentActivityRec>> SelectStudentActivities();
 
 void SortStudentActivities(StudentActivities&, const ActivityDefs&);  // the latest year first, then by name
 std::string RosterNameOf(const StudentActivityRec&);                  // "Smith, Ann Marie"; empty: no such student
 void SortRoster(StudentActivities&);                                  // by that name
 
-// Takes out records whose activity is gone, and commendations that are gone or no longer belong to their activity.
-// Answers what the user is to be told; nothing: all are as they were.
+// Removes records whose activity is gone, and commendations that are gone or no longer belong to their activity.
+// Returns what to tell the user; empty: nothing was removed.
 std::vector<std::string> DropInvalidActivities(StudentActivities&, const ActivityDefs&,
                                                std::span<const CommendationDef>);
 
-// What every command begins with: the right to read, and a building.
 bool RefersTo(const StudentActivityRec&, const ActivityDef&);
 bool RefersTo(const StudentActivityRec&, const CommendationDef&);
 
-bool MayOpenActivities();
+bool MayOpenActivities();  // every command begins with this: the right to read, and a building
 bool CheckSomeActivityIsActive(const ActivityDefs&);  // false: none is, in the open school year
 
-// Many users change activities at the same time: what was done here to `stored` goes into what others have left by now,
-// whole or not at all, and then `now` is what is stored. Where two have changed the same the user is asked; also where
-// what he has deleted has got records since. `toldOf`: those that had some when he deleted them.
+// Many users change activities at the same time: what was changed here in `stored` is merged into the latest data, all
+// or none, and `now` becomes what is stored. The user is asked if others have changed the same, or if something deleted
+// here has gotten records since. `toldOf`: those whose records the user was already told of.
 bool MayChangeActivities();
 bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now,
                       const std::set<FixedText<4>>& toldOf = {});
-bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now);  // without an ID: another desk has deleted it
+bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now);  // without an ID: another user has deleted it
 bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now,
                        const std::set<FixedText<3>>& toldOf = {});
 bool SaveStudentActivities(std::uint32_t stuRefNum, const StudentActivities& stored, StudentActivities& now);

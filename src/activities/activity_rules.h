@@ -15,10 +15,10 @@ struct Compliance {
   Mark physical, permission;
   bool lacksOne() const { return physical == Lacks || permission == Lacks; }
 };
-// A cutoff of 0 asks for nothing.
+// A cutoff of 0 requires nothing.
 Compliance ComplianceOf(const HealthHistory&, std::uint32_t stuRefNum, Seconds1904 physicalCutoff,
                         Seconds1904 permissionCutoff);
 
-int HighSchoolSemesters(int grade, int semester);  // the running one included
+int HighSchoolSemesters(int grade, int semester);  // including the current one
 int FirstMemberDay(const AttendanceRec&);          // 0: none
 }  // namespace activities

@@ -1,5 +1,5 @@
 #pragma once
-// Window: choosing one activity or one special commendation by its name. None: cancelled.
+// Window: chooses one activity or one special commendation by its name. None: canceled.
 #include "activities/activity_data.h"
 
 namespace activities {

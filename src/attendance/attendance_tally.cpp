@@ -4,14 +4,14 @@
 #include "students/runs/student_run.h"
 
 namespace {
-// Where a half day is counted beside PresentAm and PresentPm.
+// Where a half day is counted besides PresentAm and PresentPm.
 constexpr auto amPlace =
     ByMark<std::size_t>({0, TotalOf::AbsentAmExc, TotalOf::AbsentAmUnx, TotalOf::TardyAmExc, TotalOf::TardyAmUnx, 0});
 constexpr auto pmPlace =
     ByMark<std::size_t>({0, TotalOf::AbsentPmExc, TotalOf::AbsentPmUnx, TotalOf::TardyPmExc, TotalOf::TardyPmUnx, 0});
 constexpr bool isAbsent(Mark mark) { return mark == AbsE || mark == AbsU; }
 
-// A half day without school is no half day of presence, and for nonmembers half a day less.
+// A half day without school does not count as present, and makes a nonmember's days half a day less.
 void leaveOutSpecialDays(const SpecialDaysGrid& grid, int gradeColumn, DayRange days, const AttendanceRec& record,
                          AttendanceTotals& t) {
   for (int n = days.first; n <= days.last; ++n) {
@@ -28,7 +28,7 @@ void leaveOutSpecialDays(const SpecialDaysGrid& grid, int gradeColumn, DayRange 
   }
 }
 
-// The other half of the day is like the one that the student missed.
+// Gives the other half of the day the mark of the half that the student missed.
 std::uint8_t wholeDay(std::uint8_t code) {
   auto [am, pm] = halvesOf(code);
   if (isAbsent(am) == isAbsent(pm)) return code;
@@ -36,7 +36,7 @@ std::uint8_t wholeDay(std::uint8_t code) {
   return ComposeAttDayCode({am, pm});
 }
 
-// The half without school is like the one that was held.
+// Gives the half without school the mark of the other half.
 std::uint8_t likeHeldHalf(std::uint8_t code, std::uint8_t special) {
   const Mark held = special == NoMorning ? halvesOf(code).pm : halvesOf(code).am;
   return ComposeAttDayCode({held, held});

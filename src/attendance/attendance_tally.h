@@ -1,5 +1,5 @@
 #pragma once
-// Counting attendance: for reports, report cards and lists, and for the states, who have rules of their own.
+// Counts attendance: for reports, report cards and lists, and for the states, which have rules of their own.
 #include <array>
 #include <functional>
 #include <optional>
@@ -10,14 +10,14 @@
 class StudentRun;
 
 // clang-format off
-// The places in AttendanceTotals: half days, but for Nonmember and those called days. Exc: excused, Unx: unexcused.
+// Indexes in AttendanceTotals: half days, except Nonmember and those named Days. Exc: excused, Unx: unexcused.
 struct TotalOf {
   enum : std::size_t {
     Nonmember, TardyAmExc, TardyPmExc, AbsentAmExc, AbsentPmExc, TardyAmUnx, TardyPmUnx, AbsentAmUnx, AbsentPmUnx,
     DaysAbsentExc = 10, DaysAbsentUnx, DaysAbsent, TardiesExc, TardiesUnx, Tardies, PresentAm, PresentPm
   };
 };
-// The places in a TallyRow. A half day without school is neither one of presence nor of absence.
+// Indexes in a TallyRow. A half day without school counts as neither present nor absent.
 struct TallyOf {
   enum : std::size_t {
     NonmemberDays, DaysAbsentExc, DaysAbsentUnx, DaysAbsent, TardiesExc, TardiesUnx, Tardies, DaysPresent
@@ -27,10 +27,10 @@ struct TallyOf {
 
 using AttendanceTotals = std::array<double, 19>;
 AttendanceTotals AccumulateAttendanceTotals(const AttendanceRec&, DayRange);
-// Of a single day's totals: tardy in the morning, in the afternoon, absent likewise. 0: not, 1: excused, 2: unexcused.
+// For a single day's totals: tardy AM, tardy PM, absent AM, absent PM. 0: no, 1: excused, 2: unexcused.
 std::array<std::uint8_t, 4> halfMarks(const AttendanceTotals&);
 
-// As the states count: a day without school is no membership day, and half a day of absence may count as a whole one.
+// As the states count: a day without school is not a membership day, and a half-day absence may count as a whole day.
 struct MembershipDays {
   double member = 0, present = 0;  // member - present: absent
   int absentUnexcused = 0;         // whole days
@@ -59,12 +59,12 @@ struct StudentFigures {
   int lastLocation = 0;  // the code of the first entry, if the year's changes begin with one
 };
 
-// Counts students of the open buildings, without those who are left out of attendance. LoadSpecialAttAllGrades first.
+// Counts students of the open buildings, except those left out of attendance. Call LoadSpecialAttAllGrades first.
 class AttendanceTally {
  public:
-  // Everybody's attendance is that of the run, if it has any, or else it is read. None: the user has been told.
+  // Uses the run's attendance, if it has any, and otherwise reads it. None: the user has been told.
   static std::optional<AttendanceTally> load(const TallyOptions&, const StudentRun* = nullptr);
-  // With the records that the caller has. Null: none is known, and the student is not counted.
+  // Uses records that the caller has. Null: none is known, and the student is not counted.
   using RecordOf = std::function<const AttendanceRec*(int recordNumber)>;
   AttendanceTally(const TallyOptions& options, RecordOf recordOf) : options_(options), recordOf_(std::move(recordOf)) {}
 

@@ -1,8 +1,8 @@
 #pragma once
-// What a criterion counts, in the words that stand behind its number: "unexcused tardies".
+// What a criterion counts, in the words that follow its number: "unexcused tardies".
 #include <string>
 
-// The choices count from 1, as radio buttons and stored criteria have them.
+// The choices are numbered from 1, as in radio buttons and stored criteria.
 enum class CountedKind { Absences = 1, Tardies, AbsencesOrTardies };
 enum class CountedExcuse { Excused = 1, Unexcused, Both };
 enum class Plural { No, Yes };

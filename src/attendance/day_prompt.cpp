@@ -29,7 +29,7 @@ std::optional<int> PromptDayNumber(Seconds1904 meant) {
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    if (hit == OK && DlgItem_GetText(dayItem).empty())  // a file needs the day that was meant
+    if (hit == OK && DlgItem_GetText(dayItem).empty())  // no default: a file needs the intended day
       DlgItem_Refuse(dayItem, "Enter the number of the school day.");
     else if (fields.Accept(hit, choice) && hit == OK)
       return choice.day;

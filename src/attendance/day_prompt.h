@@ -1,8 +1,8 @@
 #pragma once
-// Window: the school day as of which a file for the state, or for another program, is made.
+// Window: asks as of which school day a file for the state, or for another program, is made.
 #include <optional>
 
 #include "platform/dates.h"
 
-// 1 to 255; none: cancelled, or the user knows why not. `meant`: the date whose day is proposed; 0: today's.
+// 1 to 255; none: canceled, or the user knows why not. `meant`: the date whose day is proposed; 0: today's.
 std::optional<int> PromptDayNumber(Seconds1904 meant = 0);

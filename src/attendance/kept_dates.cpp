@@ -13,8 +13,8 @@ bool KeepsDates(const SchoolCalendar& shown, const std::vector<int>& days) {
   const auto moved = std::ranges::find_if(days, [&](int day) { return latest->date(day) != shown.date(day); });
   if (moved == days.end()) return true;
   WarningBox(
-      Fmt("Another desk has changed the school calendar.  Day # %d is now: %s, and no longer: %s.\n\nNothing has "
-          "been entered.  Please close this window, and open it again.",
+      Fmt("Another user has changed the school calendar.  Day # %d is now %s.  It was %s.\n\nNothing was entered.  "
+          "Please close this window, and open it again.",
           *moved, latest->shown(*moved, weekdayLetters).c_str(), shown.shown(*moved, weekdayLetters).c_str()));
   return false;
 }

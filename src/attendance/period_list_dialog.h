@@ -3,5 +3,5 @@
 #include "attendance/period_lists.h"
 #include "platform/fields.h"
 
-// Asks what to count, of class periods or else of half days. False: cancelled, and the criterion is as it was.
+// Asks what to count, in class periods or in half days. False: canceled, and the criterion is as it was.
 bool PAListOptionsDialog(PeriodAttendanceCriterion&, bool byPeriod);

@@ -11,7 +11,7 @@
 #include "sql/tables/Sql_Attendance.h"
 #include "sql/tables/Sql_Students.h"
 
-// The choices count from 1, as stored lists and forms have them.
+// The choices are numbered from 1, as in stored lists and forms.
 struct PeriodAttendanceCriterion {
   enum : std::int16_t { Absences = 1, Tardies, AbsencesOrTardies };
   enum : std::int16_t { AtMost = 1, AtLeast, Exactly };
@@ -25,7 +25,7 @@ struct PeriodAttendanceCriterion {
     return all;
   }();
 
-  std::int32_t FromDay = 1, ToDay = 1;  // both count
+  std::int32_t FromDay = 1, ToDay = 1;  // both are included
   std::int16_t Kind = Absences;
   std::int16_t LessGreaterChoice = AtLeast;
   double NumberValue = 0;
@@ -33,7 +33,7 @@ struct PeriodAttendanceCriterion {
   std::int16_t SectionChoice = AllPeriods;  // or PeriodZero plus the one period
   std::int16_t TotalChoice = Total;
   ReasonFlags Reasons = AllReasons;
-  // What a form prints. Nothing is counted differently for them.
+  // What a form prints. These don't change what is counted.
   bool HasFormOptions = false, IncludeStudentDetail = true, IncludeSummary = true, OnlyCountFullDays = false;
 
   void putInOrder() {
@@ -43,32 +43,32 @@ struct PeriodAttendanceCriterion {
   bool operator==(const PeriodAttendanceCriterion&) const = default;
 };
 
-// The marks that count, of the whole year and by day; at a district login of every building. Those of days on which the
-// student was no member, or had no school, don't; absences on a day that the office has excused are excused. None: the
-// user has been told.
+// Loads the year's marks that count, sorted by day; at a district login, every building's. Marks on days when the
+// student was not a member, or had no school, don't count. Absences on a day that the office has excused are excused.
+// None: the user has been told.
 std::optional<std::vector<PeriodAttendanceRow>> LoadCountedPeriods();
 
 class PeriodMarks {  // the same, by student
  public:
   static std::optional<PeriodMarks> load();                     // none: the user has been told
-  explicit PeriodMarks(std::vector<PeriodAttendanceRow> = {});  // by day
+  explicit PeriodMarks(std::vector<PeriodAttendanceRow> = {});  // sorted by day
   std::span<const PeriodAttendanceRow> of(std::uint32_t stuRefNum, int fromDay, int toDay) const;
 
  private:
   std::unordered_map<std::uint32_t, std::vector<PeriodAttendanceRow>> days_;
 };
 
-bool PAList_DaysInBounds(const PeriodAttendanceCriterion&);  // of a stored one; false: the user has been told
+bool PAList_DaysInBounds(const PeriodAttendanceCriterion&);  // for a stored one; false: the user has been told
 
-using PeriodCounts = std::array<int, 10>;  // of days, for each period; 0 for those that were not asked for
+using PeriodCounts = std::array<int, 10>;  // days for each period; 0 for periods that were not asked for
 PeriodCounts PAList_Get(const PeriodMarks&, const PeriodAttendanceCriterion&, std::uint32_t stuRefNum);
-// A student of the open building, whose attendance is kept, has counts that compare as asked.
+// True: a student of the open building, not left out of attendance, has counts that meet the criterion.
 bool PAList_Find(const PeriodMarks&, const PeriodAttendanceCriterion&, const StudentSummaryRecord&);
 
 int PAList_Total(const PeriodCounts&);
-std::string PAList_DaysText(const PeriodCounts&);  // "0.3": so many school days, of which period 0 is no part
+std::string PAList_DaysText(const PeriodCounts&);  // "0.3" school days; period 0 does not count
 
-// Of a criterion, for headings.
+// Describe a criterion, for headings.
 std::string PAList_KindText(const PeriodAttendanceCriterion&);        // "Absent/Tardy"
 std::string PAList_ComparisonText(const PeriodAttendanceCriterion&);  // ">=2.0"
 std::string PAList_ExcusedText(const PeriodAttendanceCriterion&);     // "Exc/Unexc"

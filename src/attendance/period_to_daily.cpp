@@ -13,20 +13,20 @@
 namespace {
 // Periods are numbered from 1 here; windows show them from 0.
 struct Period {
-  enum { Unmarked, Absent, Tardy } is = Unmarked;  // an absence for a reason that doesn't count is no mark
+  enum { Unmarked, Absent, Tardy } is = Unmarked;  // an absence whose reason doesn't count is not marked
   bool unexcused = false;
 };
 using Periods = std::array<Period, 11>;
 constexpr int lastPeriod = 10;
 
-// To which half of the day an absence of half a day belongs: by the middle of the periods missed, where period 5 may
-// lie one place later; always to the morning; to the morning when that period was missed.
+// Which half of the day a half-day absence belongs to. By the middle of the missed periods, where period 5 may count as
+// one later; always the morning; or the morning if that period was missed.
 enum class Half { Middle, Middle5Late, Morning, Period1, Period2 };
-// Periods missed, where 2, 3 and 7 may count twice; or halves of the day in which two were missed.
+// Counts missed periods, where 2, 3 and 7 may count twice, or halves of the day with at least two of them.
 enum class Count { Periods, Double237, Halves };
 constexpr unsigned tuesday = 1 << 3, wednesday = 1 << 4, thursday = 1 << 5;
 
-// By the number of periods missed. A cutoff of {}: that of the grade.
+// Goes by the number of missed periods. A cutoff of {}: the grade's.
 struct CutoffRule {
   bool (*holds)();
   IntRange grades;
@@ -68,7 +68,7 @@ constexpr CutoffRule cutoffRules[] = {
     {District_CountsMissedHalvesInHighSchool, {9, 12}, {1, 2}, Half::Morning, {1, 5}, {6, 10}, Count::Halves},
 };
 
-// By blocks of periods, all of which must be missed. Period 2 says whether the morning is excused, 6 the afternoon.
+// Goes by blocks of periods that must all be missed. Period 2 tells whether the morning is excused, 6 the afternoon.
 struct BlockRule {
   bool (*holds)();
   IntRange grades, absentAm, tardyAm, absentPm, tardyPm;
@@ -132,7 +132,7 @@ int countBy(Count count, const Periods& periods) {
   return count == Count::Double237 ? missed + countAbsent(periods, {2, 3}) + countAbsent(periods, {7, 7}) : missed;
 }
 
-// Whether the periods missed lie in the morning; those around the middle of the day do.
+// Whether the missed periods are in the morning. The middle of the day counts as morning.
 bool inMorning(Half half, const Periods& periods) {
   if (half == Half::Morning) return true;
   if (half == Half::Period1 || half == Half::Period2)

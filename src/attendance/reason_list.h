@@ -1,5 +1,5 @@
 #pragma once
-// Window: choosing among the building's 100 reasons for missing a class. ReadReasonsAndCutoffs first.
+// Window: choosing among the building's 100 reasons for missing a class. Call ReadReasonsAndCutoffs first.
 #include <array>
 #include <string>
 
@@ -22,4 +22,4 @@ class ReasonList {  // a part of a dialog: the list and its two buttons
 };
 
 void ValidReasonsDialog(ReasonFlags&);
-std::string ReasonsSummary(const ReasonFlags&);  // "All selected"; of a single one its name
+std::string ReasonsSummary(const ReasonFlags&);  // "All selected", or the name of a single one

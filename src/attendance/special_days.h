@@ -1,12 +1,12 @@
 #pragma once
-// Days on which some grades of a building have no school, or half a day. A student's record does not know them: they
-// come in when attendance is counted. Grade columns: GradeLevelIndex.
+// Days on which some grades of a building have no school, or half a day. They are not in a student's record, but are
+// applied when attendance is counted. Grade columns: GradeLevelIndex.
 #include "session/admin_info.h"
 #include "students/records/attendance_record.h"
 
 enum SpecialDayCode : std::uint8_t { SchoolAllDay, NoMorning, NoAfternoon, NoSchool };  // in a SpecialDaysGrid
 
-// Of every open building, into its AdminInfoRecord: once before they are used. These tell the user when they fail.
+// Loads every open building's into its AdminInfoRecord, before they are used. These tell the user when they fail.
 bool LoadSpecialAttAllGrades();
 bool WriteSpecialAtt(const SpecialDaysGrid&);  // of the open building, also in CurrentAdminInfo; false: nothing changed
 
@@ -15,11 +15,11 @@ struct SpecialDayCounts {
 };
 SpecialDayCounts TallySpecialDaysByBuildingGrade(int buildingIndex, int gradeColumn, DayRange);
 
-// Days without school become nonmember days; a half without school is not one of absence. False: building unknown.
+// Days without school become nonmember days. A half day without school is no absence. False: building unknown.
 bool ApplySpecialDaysToAttendance(int recordNumber, DayRange, AttendanceRec&);
-// The same for one grade of a building, whoever the record belongs to.
+// The same for one grade of a building, no matter whose record it is.
 void ApplySpecialDays(const SpecialDaysGrid&, int gradeColumn, DayRange, AttendanceRec&);
 
-int DaysInSession(int buildingIndex, int gradeColumn, int endDay);  // up to `endDay`, without those without school
-// Writes the days in session up to `endDay` to the grades that have students. False: the user has been told why not.
+int DaysInSession(int buildingIndex, int gradeColumn, int endDay);  // up to `endDay`, except days without school
+// Sets the days in session up to `endDay` for the grades that have students. False: the user has been told why not.
 bool AdjustDaysInSession(int endDay, SchoolDataRecord&);

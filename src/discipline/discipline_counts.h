@@ -25,7 +25,7 @@ struct Match {
 
 struct Totals {
   std::array<int, LastDisciplineCode + 1> violations{}, consequences{};  // by code
-  std::vector<std::pair<std::string, int>> persons;  // as each was first entered, whatever blanks and capitals followed
+  std::vector<std::pair<std::string, int>> persons;  // spelled as first entered; outer blanks and case don't matter
 };
 Totals TotalsOf(std::vector<DisciplineRec>);
 }  // namespace discipline

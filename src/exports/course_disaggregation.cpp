@@ -92,7 +92,7 @@ std::vector<ListColumn<Counts>> columnsFor(Output output, const RaceColumns& rac
   for (std::size_t n = 0; n < races.columns.size(); ++n)
     add(paper ? races.columns[n].letter : races.columns[n].heading, [n](const Counts& c) { return c.races[n]; });
   add("IEP", &Counts::iep);
-  if (!MayRead(Right::Sensitive)) return columns;  // in a small class a count tells who it is
+  if (!MayRead(Right::Sensitive)) return columns;  // in a small class, a count reveals who it is
   if (paper) {
     add("Free", &Counts::free);
     add("Reduced", &Counts::reduced);
@@ -130,7 +130,7 @@ void CourseDisaggregationData(const LoadPrintOptions& options) {
   TableReport<Counts> report(columnsFor(Output::Paper, races),
                              {.name = "Course Disaggregation Data",
                               .titles = titlesBeside(races.legend, options),
-                              .none = "No student of these grades has a class in this term.",
+                              .none = "No student in these grades has a class in this term.",
                               .textFile = ExportCourseDisaggregation});
   report.add(courses);
   report.preview();

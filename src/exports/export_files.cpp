@@ -38,7 +38,7 @@ bool loadCoursesAndStaff() {
 }
 
 bool writeExportFiles(std::span<const ExportFile> files) {
-  const std::string prompt = Fmt("Save Text file as: (%zu more files follow into its folder)", files.size() - 1);
+  const std::string prompt = Fmt("Save Text file as: (%zu more files go into the same folder)", files.size() - 1);
   const std::optional<fs::path> first = AskOutputFile(files.front().name, prompt);
   if (!first || !writeAll(files, *first)) return false;
   WarningBox("All files were successfully exported.\n\n" + Text_FromUtf8(first->parent_path().string()));

@@ -8,18 +8,18 @@
 #include "session/rights.h"
 
 namespace exports {
-// Nothing leaves the house that the user could not see on the screen. False: the user has been told.
+// Users can export only what they could see on the screen. False: the user has been told.
 bool mayExport(std::initializer_list<Right>, bool withPasswords = false);
 
 // False: the user has been told that `what` ("course data") could not be read.
 bool loaded(bool read, std::string_view what);
-bool loadCoursesAndStaff();  // with the students of this moment
+bool loadCoursesAndStaff();  // and refreshes the students
 
 struct ExportFile {
   const char* name;
   std::function<FileWriter()> lines;
 };
-// Asks where the first one goes; the others go beside it. The first failure ends it, and is told.
+// Asks where the first file goes; the others go next to it. Stops at the first failure, and tells the user.
 bool writeExportFiles(std::span<const ExportFile>);
 
 template <class Row>

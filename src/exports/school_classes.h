@@ -1,5 +1,5 @@
 #pragma once
-// The courses, classes and teachers of the open building that other programs learn of. Load the tables before.
+// The open building's courses, classes and teachers, as other programs get them. Load the tables first.
 #include <vector>
 
 #include "sql/tables/Sql_ScheduleGrades.h"
@@ -9,7 +9,7 @@ struct SchoolClass {
   int course = 0, section = 0;
 };
 
-std::vector<int> namedCourses();                               // by number; a name has two characters at least
+std::vector<int> namedCourses();                               // by number; a name has at least two characters
 std::vector<SchoolClass> activeClasses();                      // their active sections, by term and period
 std::vector<SchoolClass> classesOf(const StuSchedGradesRec&);  // as the schedule names them, active or not
 std::vector<int> namedTeachers();                              // 1 to 99

@@ -76,7 +76,7 @@ FileWriter linesOf(Columns columns, const std::vector<Row>& rows) {
 
 FileWriter teacherLines() {
   FileWriter file = headedBy(teacherFields);
-  file.add(layoutOf(noTeacherFields), {});  // whom classes without a teacher name
+  file.add(layoutOf(noTeacherFields), {});  // for classes without a teacher
   for (const int teacher : namedTeachers()) file.add(layoutOf(teacherFields), {.teacher = teacher});
   return file;
 }

@@ -51,7 +51,7 @@ bool LunchAccount::readNumbers() {
 bool LunchAccount::joinLatest(const LunchAccount& latest) {
   LunchAccount joined = latest;
   const auto isSame = [](LunchRow a, const LunchRow& b) {
-    a.posProcessed = b.posProcessed;  // a register has dealt with it
+    a.posProcessed = b.posProcessed;  // a register may have processed it
     return a == b;
   };
   const auto find = [](auto& rows, const LunchRow& row) {
@@ -81,7 +81,7 @@ bool LunchAccount::joinLatest(const LunchAccount& latest) {
   record.Balance += record_.Balance - stored_.Balance;
   if (both.found) return false;
   const bool tookSum = record_.Balance - sum() != stored_.Balance - balanceOf(read_);
-  if (tookSum) joined.takeSumAsBalance();  // another desk may have mended it, too
+  if (tookSum) joined.takeSumAsBalance();  // another user may have corrected it, too
   std::ranges::stable_sort(joined.rows_, lunchRowBefore);
   *this = std::move(joined);
   return true;

@@ -1,5 +1,5 @@
 #pragma once
-// The rows of all accounts, each once, for reports and imports; and who shares a family's account.
+// The rows of all accounts, each row once, for reports and imports. Also tells who shares a family's account.
 #include <map>
 
 #include "foodservice/lunch_account.h"
@@ -12,13 +12,13 @@ class LunchLedger {
     Cash = 2,      // of the open buildings
     Families = 4,
     Everything = 7,
-    StatusNotes = 8  // of the students' rows only status changes and determinations that are not deleted
+    StatusNotes = 8  // limits the students' rows to undeleted status changes and determinations
   };
-  // As they were at one moment, in a few statements. Whatever must agree with them is read in the same OneMoment.
-  // With an `end`, the students' rows are only those from `start` to it. None: the user has been told.
+  // Reads the rows as of one moment, in a few statements. Read whatever must agree with them in the same OneMoment.
+  // With an `end`, the students' rows are only those from `start` to `end`. None: the user has been told.
   static std::optional<LunchLedger> load(unsigned parts = Everything, Seconds1904 start = 0, Seconds1904 end = 0);
 
-  std::span<const LunchRow> of(AccountKey) const;  // in the order of lists, deleted ones too
+  std::span<const LunchRow> of(AccountKey) const;  // sorted by lunchRowBefore, deleted rows too
   std::span<const LunchRow> of(const StudentSummaryRecord& student) const { return of(studentAccount(student)); }
   std::vector<std::uint32_t> families() const;  // that have rows, ascending
 
@@ -26,11 +26,11 @@ class LunchLedger {
   std::map<AccountKey, std::vector<LunchRow>> accounts_;
 };
 
-std::vector<int>
-StudentsWithAccounts();  // record numbers, ascending: of the open buildings, adults and inactive ones too
-std::vector<AccountKey> OpenCashAccounts();  // of the open buildings: the adults' first
+// Record numbers of students in the open buildings, ascending; includes adults and inactive students.
+std::vector<int> StudentsWithAccounts();
+std::vector<AccountKey> OpenCashAccounts();  // of the open buildings; the adults' accounts first
 std::string CashAccountName(AccountKey);     // "Cash Adult"
-// In the table of the key's building, whichever is open.
+// Use the table of the key's building, whichever building is open.
 Rc SqlFetchRowsOfCashAccount(SqlErrorList&, std::vector<LunchRow>&, AccountKey);
 Rc SqlSaveRowsOfCashAccount(SqlErrorList&, std::span<const LunchRow>, AccountKey);
 
@@ -40,8 +40,8 @@ std::optional<bool> StudentLunchTransExistThisYear(), FamilyLunchTransExistThisY
 constexpr int PrimaryContactType = 1, LunchContactType = 7;
 std::uint32_t FindContactOfType(const StudentContactRef&, int type);  // the first in use; 0: none
 std::uint32_t LunchContactOf(const StudentContactRef&);               // the family whose account pays; 0: none
-// Record numbers of the students of all buildings who name the contact so; the highest grade first, then by name.
+// Record numbers of students in all buildings who have this contact as this type: highest grade first, then by name.
 std::vector<int> StudentsOfContact(ContactSource&, std::uint32_t famRefNum, int type);
 std::optional<bool> FamilyLunchAccountsInUse();  // in the open building; none: the user has been told
-// For reports that can't divide a family's money among buildings. `report`: "the Balance Sheet". False: told.
+// For reports that can't divide a family's money among buildings. `report`: "the Balance Sheet". False: the user knows.
 bool MayReportOnAccounts(std::string_view report);

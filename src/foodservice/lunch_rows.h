@@ -41,14 +41,14 @@ inline bool ItemInPricingGroup(const LunchRow& row, int group) {
 constexpr char statusLetter(char status) { return status == 'F' || status == 'R' || status == 'A' ? status : 'P'; }
 std::string GetLunchTransTypeName(int type);
 std::string GetLunchStatusName(char status);          // "Free Student"
-std::string FormatLunchPaymentKind(const LunchRow&);  // "Cash", "Check # 1234", "Carryover"; else the letter
+std::string FormatLunchPaymentKind(const LunchRow&);  // "Cash", "Check # 1234", "Carryover"; otherwise the letter
 inline std::string moneyText(std::int64_t cents) { return Num_DecimalText(cents, 2); }  // "-12.50"
 
-// The order of all lists: by date; then deposits, the larger first; then by type; then as they were entered.
+// The order of all lists: by date, then deposits (larger ones first), then by type, then as they were entered.
 bool lunchRowBefore(const LunchRow&, const LunchRow&);
 std::int64_t balanceOf(std::span<const LunchRow>);  // the money of the rows that are not deleted
-// The letter of the last status change up to the end of that day, else `before`. The rows are in the order of lists.
-// Changes from before the school year's first calendar year don't count.
+// The letter of the last status change up to the end of that day; if none, `before`. The rows are sorted by
+// lunchRowBefore. Changes from before the school year's first calendar year don't count.
 char statusOn(std::span<const LunchRow>, Seconds1904 day, char before);
 
 // Ends every paper and e-mail that goes to a family.

@@ -9,7 +9,7 @@ int CurrentPricingGroupIndex = 0;
 namespace {
 constexpr int mealsOfTime = 14, miscellaneous = 20, highestGrade = 12;
 
-// For a new district, whose meals have no names: no dialog gives them any.
+// For a new district, whose meals have no names: no dialog can set them.
 constexpr const char* roleNames[2][MealsWithRole] = {
     {"Student Breakfast", "Reduced Breakfast", "Free Breakfast", "Student Extra Milk", "Adult Breakfast",
      "Adult Extra Milk"},

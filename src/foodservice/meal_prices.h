@@ -1,5 +1,5 @@
 #pragma once
-// Prices belong to up to six pricing groups, which are ranges of grades. When something fails the user has been told.
+// Prices belong to up to six pricing groups, which are ranges of grades. If a call fails, the user has been told.
 #include <optional>
 #include <string>
 
@@ -8,7 +8,7 @@
 
 constexpr int MaxPricingGroups = 6;
 enum MealTime : int { Breakfast, LunchTime };
-// The meals that have a role; a meal time has fourteen.
+// The meals that have a role. A meal time has fourteen meals.
 enum MealSlot : int { PaidMeal, ReducedMeal, FreeMeal, StudentMilk, AdultMeal, AdultMilk, MealsWithRole };
 
 extern int CurrentPricingGroupIndex;  // the group that the dialogs show first
@@ -26,7 +26,7 @@ struct SoldItem {
   enum Kind { Meal, Miscellaneous, SecondLunch, ProgramLunch, AlaCarte };
   MealTime time;
   Kind kind;
-  int slot;  // among the meals, or else among the a la carte items, of its meal time; Miscellaneous: -1
+  int slot;  // index among the meals or the a la carte items of its meal time; Miscellaneous: -1
 };
 std::optional<SoldItem> soldItem(int code);
 constexpr int AlaCarteItems = 40;  // that have a code
@@ -36,8 +36,8 @@ constexpr std::int16_t SecondLunchCode = alaCarteCode(LunchTime, 0), ProgramLunc
 
 std::string GetLunchItemName(int code, int group, const MealPricesRecord&);
 bool IsStudentMealItem(int code);       // a student's breakfast or lunch, at any of the three prices
-bool IsStatusPricedMealCode(int code);  // those, an adult's, and milk
-std::int16_t MealCodeForStatus(std::int16_t code, char status);  // other codes stay
+bool IsStatusPricedMealCode(int code);  // those, adult meals, and milk
+std::int16_t MealCodeForStatus(std::int16_t code, char status);  // leaves other codes as is
 
 // In cents. A code of another kind, or a group beyond the sixth, costs nothing.
 std::int32_t GetStatusMealPrice(int code, int group, const MealPricesRecord&);

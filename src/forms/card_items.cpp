@@ -82,9 +82,9 @@ void WarnOfMissingEndingDays(const Form& form, const CardValues& card) {
   };
   if (std::ranges::none_of(form.items, isAttendance) || std::ranges::any_of(form.items, isCounted)) return;
   WarningBox(
-      "Attendance stays empty on these report cards: their grading periods have no last school day yet.  In Grades > "
-      "Reports > Report Cards choose each period that is over and enter the day's number, for Qtr 1 at \"Q1 End:\".  "
-      "OK saves it, once a student is chosen.");
+      "Attendance stays empty on these report cards, because their grading periods have no last school day yet.  In "
+      "Grades > Reports > Report Cards, choose each period that is over, and enter the number of its last day (for Qtr "
+      "1 at \"Q1 End:\").  Then choose a student, and press OK to save it.");
 }
 
 std::string AttendanceCellText(const FormValues& v, const FormItem& item) {

@@ -1,5 +1,5 @@
 #pragma once
-// Items that report cards of both sorts have: attendance figures, and results for standards and benchmarks.
+// Items on both types of report cards: attendance figures, and results for standards and benchmarks.
 #include <span>
 #include <string>
 #include <string_view>
@@ -10,9 +10,9 @@
 
 struct Card;
 
-// What a report card says of a student beyond the fields of all forms.
+// What a report card shows about a student besides the fields that all forms have.
 struct CardValues {
-  TermType term;  // the card goes as far as its end
+  TermType term;  // the card covers all up to its end
   EndingDayNumbers endingDays;
   const SBDefinitions* definitions = nullptr;  // none: the form has no item for them
   std::span<const SBResult> results = {};
@@ -21,7 +21,7 @@ struct CardValues {
 
 namespace forms {
 TermType TermTypeOfShortName(std::string_view);  // "Q1"; none: no such term
-std::string NextTermCode(std::string_view);      // "Q2" after "Q1", "Yr" after the last one; others stay
+std::string NextTermCode(std::string_view);      // "Q2" after "Q1", "Yr" after the last one; others are unchanged
 
 constexpr const char* AttendanceFigureName(char figure) {
   return figure == 'A' ? "Days Absent" : figure == 'T' ? "Times Tardy" : "Days Present";
@@ -31,13 +31,13 @@ constexpr const char* AttendanceFigureName(char figure) {
 std::string AttendanceLabel(const FormItem&), ResultLabel(const FormItem&), CommentLabel(const FormItem&);
 std::string ResultOwner(const Form&, const FormItem&);         // "Reading: Knows letters"
 std::string AttendanceCounted(const Form&, const FormItem&);   // "Days Absent, Excused"
-bool StepAttendance(const Form&, FormItem& copy, bool right);  // the next term; downwards the next figure
+bool StepAttendance(const Form&, FormItem& copy, bool right);  // right: the next term; down: the next figure
 
 // On paper.
 bool ReadCardEndingDays(EndingDayNumbers&);                          // false: the user has been told
-void WarnOfMissingEndingDays(const Form&, const CardValues&);        // where no attendance can be counted
+void WarnOfMissingEndingDays(const Form&, const CardValues&);        // if no attendance can be counted
 std::string AttendanceCellText(const FormValues&, const FormItem&);  // empty for a term that has not ended
-// Of the latest result of this school year; empty: there is none.
+// From the latest result of this school year; empty: there is none.
 std::string ResultText(const CardValues&, const SBItemReference&),
     ResultComment(const CardValues&, const SBItemReference&);
 }  // namespace forms

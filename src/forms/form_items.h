@@ -1,7 +1,7 @@
 #pragma once
-// A designed form: a page on which up to 1000 items stand, and the catalogue of what such items can be. There are
-// three sorts of forms, each a FormType: what differs between them is data here, not code elsewhere.
-// Places are in design units, 1/72 inch from the paper's top left corner.
+// A designed form: a page with up to 1000 items, and the catalog of what such items can be. There are three types of
+// forms, each a FormType: what differs between them is data here, not code elsewhere. Positions are in design units,
+// 1/72 inch, from the paper's top left corner.
 #include <array>
 #include <optional>
 #include <span>
@@ -22,7 +22,7 @@ struct FormItem;
 struct FormValues;
 
 constexpr int MaxFormItems = 1000, FormUnitsPerInch = 72;
-constexpr int FormMargin = FormUnitsPerInch / 4;  // of the paper, where printers don't print
+constexpr int FormMargin = FormUnitsPerInch / 4;  // along the paper's edges, where printers don't print
 
 enum : int { AlignedLeft = -2, AlignedRight = -1, AlignedDefault = 0, AlignedCenter = 1 };  // as stored
 
@@ -38,7 +38,7 @@ struct SBItemReference : SBKey {
   enum : int { AsSymbol = 1, AsCheckbox = 2 };
   FixedText<2> term;
   bool isStandard = false;
-  int style = AsSymbol;  // of a result
+  int style = AsSymbol;  // how a result is shown
   bool operator==(const SBItemReference&) const = default;
 };
 struct AttendanceCriteria {
@@ -61,7 +61,7 @@ enum SummaryPart {
   SummaryCompare,  // "1" at most, "2" at least, "3" exactly
   SummaryCount,    // "2.0"
   SummaryExcused,  // "1" excused, "2" unexcused, "3" both
-  SummaryPeriod,   // "1" all of them, else the period plus 2
+  SummaryPeriod,   // "1": all of them; otherwise the period plus 2
   SummaryCountBy,  // "1" all periods together, "2" any one period
   SummaryReasons,  // 100 times "0" or "1"
   SummaryParts
@@ -72,8 +72,8 @@ struct FormItem {
   Rect rect;
   LogFont font;
   int pointSize = 9, alignment = AlignedDefault, frame = 0;
-  int value1 = 0, value2 = 0;       // only ever kept
-  std::optional<std::string> text;  // without one the kind's label shows
+  int value1 = 0, value2 = 0;       // stored, but not used
+  std::optional<std::string> text;  // if none, the kind's label is shown
   GroupPart group;
   int customField = 0;  // its CustomFieldNum
   SBItemReference sb;
@@ -85,19 +85,19 @@ struct FormItem {
 
 struct ItemKind {
   int number, width;                                  // width: of a new item, in characters
-  const char *name, *label = nullptr;                 // stored, and shown among the choices; on the surface, if another
+  const char *name, *label = nullptr;                 // stored, and shown as a choice; on the surface, if different
   std::string (*value)(const FormValues&) = nullptr;  // on paper
   std::string (*fixed)() = nullptr;                   // on paper, the same for everybody: blank forms have it too
   Right right = Right::None;
-  bool (*known)() = nullptr;                          // of kinds that share a name, the one that stored forms mean
+  bool (*known)() = nullptr;                          // among kinds that share a name, the one that stored forms mean
   bool (*offered)() = nullptr;                        // among the choices
-  bool retired = false;                               // stored forms lose it
-  const char* text = nullptr;                         // kinds whose words the user types: those of a new item
+  bool retired = false;                               // dropped from stored forms
+  const char* text = nullptr;                         // for kinds whose words the user types: those of a new item
   std::string (*surface)(const FormItem&) = nullptr;  // instead of the label
   std::string (*lookUp)(const Form&, const FormItem&) = nullptr;        // the name of its benchmark, standard or course
-  std::string (*whose)(const Form&, const FormItem&) = nullptr;         // of a result, which shows only its term
-  bool (*step)(const Form&, FormItem& copy, bool right) = nullptr;      // a copy shows what comes next. False: nothing
-  std::string (*chosen)(const FormValues&, const FormItem&) = nullptr;  // on paper, by what was chosen for the item
+  std::string (*whose)(const Form&, const FormItem&) = nullptr;         // what a result is for; it shows only its term
+  bool (*step)(const Form&, FormItem& copy, bool right) = nullptr;      // makes a copy show what's next. False: nothing
+  std::string (*chosen)(const FormValues&, const FormItem&) = nullptr;  // on paper, from what was chosen for the item
   bool result = false;                                                  // of a benchmark or standard
   bool flat = false;                                                    // as high as a line is thick
 };
@@ -113,9 +113,9 @@ struct FormType {
   int mailingLabel = -1, group = -1, customField = -1, attendance = -1;  // -1: there is none
   int mostCustomFields = 0;
   double gapX = 0, gapY = 0;   // between the repeats of a group, in inches
-  int repeatedTypes = 0;       // groups of a type below this one repeat
-  int mostRepeats = 10;        // contacts of a student
-  bool exchangesEdges = true;  // stored the wrong way round. Otherwise such an item has no size
+  int repeatedTypes = 0;       // groups whose type is below this number repeat
+  int mostRepeats = 10;        // a student's contacts
+  bool exchangesEdges = true;  // if stored in reverse order. False: such an item gets no size
 };
 extern const FormType StuInfoForms, ReportCardForms, SnBForms;
 constexpr const char* CustomFieldKind = "<<Custom Field %d>>";
@@ -155,10 +155,10 @@ bool IsCheckbox(const FormType&, const FormItem&);  // a result that is shown as
 int SlotsOf(const FormItem&);
 int UsedSlots(const Form&);
 Rect PaperRect(const Form&);
-// Items print a tenth of an inch below their place: forms that are in use were laid out so. Seen from them the paper
-// begins higher.
+// Items print a tenth of an inch below their position: forms in use were laid out that way. Seen from the items, the
+// paper begins higher.
 constexpr int FormPrintsBelow = 7;
 Rect PaperInItems(const Form&);
 inline Rect moved(const Rect& r, int dx, int dy) { return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy}; }
-// After a form was opened: every item has its edges in order.
+// Call after opening a form: puts every item's edges in order.
 void PutEdgesInOrder(Form&);

@@ -73,7 +73,7 @@ GroupPlaces placesOf(const Form& form, int group) {
   return places;
 }
 
-// Behind each repeat there must be room for the gap.
+// After each repeat there must be room for the gap.
 int countFitting(int room, double step) { return std::max(1, static_cast<int>(std::ceil(room / step)) - 1); }
 }  // namespace
 
@@ -190,7 +190,7 @@ int roomBelow(const Form& form, const FormItem& item) {
     const Rect& r = other.rect;
     if (other.kind < 0 || &other == &item || r.right <= own.left || r.left >= own.right || r.bottom < own.bottom)
       continue;
-    end = std::min(end, r.top > own.top ? r.top : r.bottom);  // it stands below, or around
+    end = std::min(end, r.top > own.top ? r.top : r.bottom);  // it is below, or around
   }
   return std::max(0, end - own.bottom);
 }
@@ -237,7 +237,7 @@ AddressLines addressOf(const ContactRecord& contact) {
 void drawMailingLabel(const FormItem& item, Rect text, const Rect& sheet, const AddressLines& lines) {
   text = moved(text, 0, PrintJob.lineHeight + PrintJob.pageRect.top);
   for (const std::string& line : lines) {
-    drawLine(item, text, text.top, line);  // an address is neither broken nor cut
+    drawLine(item, text, text.top, line);  // an address is neither wrapped nor cut off
     text = moved(text, 0, std::max(PrintJob.lineHeight, Text_GetMetrics().lineHeight()));
   }
   const int mark = firstLine(sheet) + down(7.37 * FormUnitsPerInch);

@@ -1,5 +1,5 @@
 #pragma once
-// Whom a printed copy of a form is about, and what it says there.
+// Whom a printed copy of a form is about, and what it says.
 #include <optional>
 #include <string>
 #include <vector>
@@ -12,10 +12,10 @@
 struct CardValues;
 struct Form;
 
-// All that the copies of a form show of their students, read before the first one is drawn. What the form has no item
-// for stays empty.
+// Everything that the copies of a form show about their students, read before the first one is drawn. What the form has
+// no item for stays empty.
 struct FormRun {
-  static std::optional<FormRun> load(const Form&);  // of a student information form. None: the user has been told
+  static std::optional<FormRun> load(const Form&);  // for a student information form. None: the user has been told
   bool selects(const StudentSummaryRecord&) const;  // one of the criteria does
 
   StudentRun students;
@@ -30,15 +30,15 @@ struct FormValues {
   const FormRun* run;
   RunStudent student;
   ContactRecord recipient{};         // the primary contact who gets this copy; number 0: none
-  bool recipientOnly = false;        // nothing of the other primary contacts
-  const CardValues* card = nullptr;  // on report cards of both sorts
+  bool recipientOnly = false;        // shows nothing of other primary contacts
+  const CardValues* card = nullptr;  // on both types of report cards
 };
 
 namespace forms {
-// The Rows that the fields of all sorts of forms need. In Iowa the dates of enrollment are brought up to date first.
+// The Rows that the fields of all forms need. In Iowa, updates the enrollment dates first.
 unsigned PrepareStudentRows();
 
-// Those whom a contact block of this type shows, in their order.
+// The contacts that a contact block of this type shows, in order.
 std::vector<FoundContact> ContactsShown(const FormValues&, int type);
-std::string SiblingsText(const FormValues&);  // "Smith, Bob; Smith, Eve": with the same recipient, the oldest first
+std::string SiblingsText(const FormValues&);  // "Smith, Bob; Smith, Eve": with the same recipient, highest grade first
 }  // namespace forms

@@ -1,5 +1,5 @@
 #pragma once
-// Where kinds of items exist or are offered.
+// Rules for where kinds of items exist or are offered.
 #include "session/session.h"
 
 namespace forms {
@@ -7,7 +7,7 @@ inline bool never() { return false; }
 inline bool inMinnesota() { return StateSelector == Minnesota; }
 inline bool inIowa() { return StateSelector == Iowa; }
 inline bool outsideIowa() { return !inIowa(); }
-// Minnesota and South Dakota know one number of a student, the other states two.
+// Minnesota and South Dakota have one ID number for a student, the other states two.
 inline bool withOneId() { return StateSelector == Minnesota || StateSelector == SouthDakota; }
 inline bool withTwoIds() { return !withOneId(); }
 }  // namespace forms

@@ -1,5 +1,5 @@
 #pragma once
-// What forms of all sorts print of a student.
+// What all types of forms print about a student.
 #include <string>
 
 struct FormValues;

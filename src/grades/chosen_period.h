@@ -1,5 +1,5 @@
 #pragma once
-// A grading period as dialogs ask for it. The workstation remembers the one that was chosen last.
+// The grading period that a dialog asks for. The workstation remembers the last choice.
 #include "session/terms.h"
 
 struct ChosenPeriod {

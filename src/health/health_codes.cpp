@@ -4,7 +4,7 @@
 #include <iterator>
 
 namespace {
-// Records hold the places in these tables, from 1: add at the ends only.
+// Records store positions in these tables, from 1: add only at the ends.
 struct Category {
   const char* name = nullptr;
   std::array<const char*, 5> conditions{};

@@ -18,7 +18,7 @@ bool before(const HealthHistoryRec& a, const HealthHistoryRec& b) {
 }
 
 bool hasTable() {
-  if (SqlEnsureTableExists(names::HealthHistory)) return true;  // one that was lost is not made again
+  if (SqlEnsureTableExists(names::HealthHistory)) return true;  // a lost table is not created again
   WarningBox("The Health History table is not available.  Please tell your administrator.");
   return false;
 }

@@ -13,7 +13,7 @@ int countOf(SubRecord kind, const StudentRun& run, const RunStudent& student, co
   return request.firstContactsOnly ? std::min(contacts, 1) : contacts;
 }
 
-// To the next combination, as an odometer turns. False: that was the last.
+// Moves to the next combination, like an odometer. False: that was the last.
 bool advance(ListRow& row, const Counts& counts) {
   for (std::size_t kind = SubRecordKinds; kind-- > 0;) {
     if (counts[kind] <= 1) continue;

@@ -32,7 +32,7 @@ std::string quoted(std::string_view text) {
   return all + '"';
 }
 
-// A text with letters beyond ASCII in a header: words of at most 75 characters.
+// Header text with letters beyond ASCII, as encoded words of at most 75 characters.
 std::string encodedWords(std::string_view text) {
   constexpr std::size_t bytesInWord = 42;
   std::string words;
@@ -46,7 +46,7 @@ std::string mailbox(std::string_view name, std::string_view address) {
   return (isAscii(name) ? quoted(name) : encodedWords(oneLine(name))) + " <" + std::string(address) + ">";
 }
 
-// name="value"; with letters beyond ASCII it is written as RFC 2231 has it.
+// name="value"; with letters beyond ASCII, in the form of RFC 2231.
 std::string parameter(const char* name, std::string_view value) {
   if (isAscii(value)) return Fmt("; %s=%s", name, quoted(value).c_str());
   std::string all = Fmt("; %s*=utf-8''", name);

@@ -13,10 +13,10 @@
 
 namespace {
 constexpr int patience = 30'000, longestAnswer = 60'000;  // milliseconds
-constexpr qint64 longestLine = 64 * 1024;                 // what no server needs
+constexpr qint64 longestLine = 64 * 1024;                 // no server needs more
 
-// The district may name its mail server's own certificate, which no authority has signed. It is accepted for what it
-// is; an expired one is not.
+// The district may name its mail server's own certificate, which no authority has signed. It is accepted, unless it has
+// expired.
 QList<QSslError> acceptedOfOwnCertificate() {
   QList<QSslError> accepted;
   if (MailServerCertificate.empty()) return accepted;
@@ -34,9 +34,8 @@ std::string reasonOf(const QSslSocket& socket) {
   if (!refused.isEmpty())
     return "The SMTP server's certificate was not accepted: " +
            Text_FromUtf8(refused.first().errorString().toStdString()) +
-           ".\n\nIf the server is the district's own, put its certificate beside District.ini and name the file there "
-           "as "
-           "MailServerCertificate. An expired certificate has to be renewed on the server.";
+           ".\n\nIf the server is the district's own, put its certificate next to District.ini, and enter the file's "
+           "name there as MailServerCertificate. An expired certificate must be renewed on the server.";
   switch (socket.error()) {
     case QAbstractSocket::HostNotFoundError: return "The server was not found.";
     case QAbstractSocket::ConnectionRefusedError: return "No server answers at this port.";
@@ -63,7 +62,7 @@ bool NetLink::connected(bool done) {
   return done;
 }
 
-// In steps that are short enough for the user's Stop. False: `wait` was in vain all the time, or the link has ended.
+// Waits in steps that are short enough for the user's Stop. False: `wait` never succeeded, or the link has ended.
 bool NetLink::waits(int longest, const std::function<bool(int)>& wait) {
   constexpr int step = 100;
   const QDeadlineTimer due(longest);
@@ -104,7 +103,7 @@ bool NetLink::open(const HostPort& server, bool secure) {
 }
 
 bool NetLink::encrypt() {
-  socket_->readAll();  // whoever is on the way could have added it
+  socket_->readAll();  // anyone between us and the server could have added it
   return startEncryption();
 }
 
@@ -158,7 +157,7 @@ std::optional<std::string> Http_Get(const std::string& server, const std::string
   QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(), [&] {
     if (reply->bytesAvailable() > longest) reply->abort();
   });
-  QTimer::singleShot(longestAnswer, reply.get(), &QNetworkReply::abort);  // also when it comes a byte at a time
+  QTimer::singleShot(longestAnswer, reply.get(), &QNetworkReply::abort);  // even if it comes a byte at a time
   waiting.exec(QEventLoop::ExcludeUserInputEvents);
   if (reply->error() != QNetworkReply::NoError ||
       reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() != 200)

@@ -17,7 +17,7 @@ constexpr std::string_view closedByServer = "998 Graceful Close by Server.";
 
 using GoOn = std::function<bool()>;
 
-bool wait(int ticks, const GoOn& goOn) {  // false: the user does not want to
+bool wait(int ticks, const GoOn& goOn) {  // false: the user pressed Stop
   constexpr int atOnce = 6;
   for (; ticks > 0 && goOn(); ticks -= atOnce) Sys_WaitTicks(atOnce);
   return ticks <= 0;
@@ -31,7 +31,7 @@ class Dialogue {
       : settings_(settings), greetingHost_(greetingHost), goOn_(std::move(goOn)) {}
 
   bool begin() { return connect() && greet() && encrypt() && (!withLogin() || logIn()); }
-  // `refusals`: what the server answered to addresses that it doesn't take.
+  // `refusals`: what the server answered for addresses that it refused.
   bool send(const MailMessage&, std::span<const std::string> addresses, std::map<std::string, std::string>& refusals);
   bool test() { return say("MAIL From:<>", "250"); }
   void end() { say("QUIT"); }
@@ -60,10 +60,10 @@ class Dialogue {
   NetLink link_{[this] { return goOn_() || isUnderWay_; }};
   std::vector<std::string> reply_{""};  // its lines, at least one
   std::string unreachable_, step_;
-  bool inClear_ = !secure();  // it begins so, and is encrypted once the server has greeted us
+  bool inClear_ = !secure();  // it begins unencrypted, and is encrypted once the server has greeted us
 };
 
-// A secure connection is so from the first byte, but at the ports where servers only begin to encrypt when asked.
+// A secure connection is encrypted from the first byte, except at ports where servers encrypt only when asked.
 bool Dialogue::open(const HostPort& server) {
   constexpr int submissionPort = 587;
   inClear_ = inClear_ || server.port == submissionPort || server.port == mailPort;
@@ -73,7 +73,7 @@ bool Dialogue::open(const HostPort& server) {
   return link_.open(server, false);
 }
 
-// A server that has no time for us says so in place of a greeting.
+// A server that is too busy says so instead of a greeting.
 bool Dialogue::connect() {
   constexpr int attempts = 11;
   for (int attempt = 1; attempt <= attempts; ++attempt) {
@@ -91,13 +91,13 @@ bool Dialogue::connect() {
   return false;
 }
 
-// Only the answer to EHLO tells what a server offers. One that doesn't know the word will do where no login is needed.
+// Only the answer to EHLO tells what a server offers. A server that doesn't know EHLO will do if no login is needed.
 bool Dialogue::greet() {
   if (!inClear_ && !withLogin()) return say("HELO " + greetingHost_, "250");
   return say("EHLO " + greetingHost_, "250") || (!withLogin() && answered("5") && say("HELO " + greetingHost_, "250"));
 }
 
-// Where a secure connection is asked for, nothing goes on without it.
+// If a secure connection is required, nothing goes on without it.
 bool Dialogue::encrypt() {
   if (!inClear_) return true;
   if (!offers("STARTTLS")) {
@@ -110,7 +110,7 @@ bool Dialogue::encrypt() {
   return false;
 }
 
-// The server asks for the name and the password, one after the other or both at once, or knows us already.
+// The server asks for the name and the password, one after the other or both together, or already knows us.
 bool Dialogue::logIn() {
   std::vector<std::string> secrets = {Base64Encode(settings_.user), Base64Encode(settings_.password)};
   say("AUTH LOGIN");
@@ -127,7 +127,7 @@ bool Dialogue::logIn() {
   return false;
 }
 
-// Whoever is refused leaves the message to the others. False: it failed for all.
+// If some addresses are refused, the others still get the message. False: it failed for all.
 bool Dialogue::send(const MailMessage& message, std::span<const std::string> addresses,
                     std::map<std::string, std::string>& refusals) {
   if (!say("MAIL From:<" + message.sender + ">", "250")) return false;
@@ -154,7 +154,7 @@ bool Dialogue::offers(std::string_view extension) const {
 
 bool Dialogue::say(const std::string& text, std::string_view expected) {
   link_.send(text + "\r\n");
-  return hear(expected);  // also when that failed: the server may have said why
+  return hear(expected);  // even if that failed: the server may have said why
 }
 
 // A reply may have several lines: "250-" announces another, "250 " is the last.
@@ -199,7 +199,7 @@ void MailRun::tell() {
 
 bool MailRun::start() {
   reached_ = hopeless_ = false;
-  std::erase_if(answers_, [](const auto& answer) { return !answer.second.empty(); });  // it may answer otherwise now
+  std::erase_if(answers_, [](const auto& answer) { return !answer.second.empty(); });  // it may answer differently now
   const auto refuse = [](std::string_view why) {
     WarningBox(why);
     return false;
@@ -231,7 +231,7 @@ bool MailRun::send(MailMessage message, const std::function<bool()>& goOn) {
     else if (before != answers_.end())
       refused(address, before->second);
     else if (!mail::isAddress(address))
-      refused(address, "This is no e-mail address.");
+      refused(address, "This is not an e-mail address.");
     else if (!std::ranges::count(addresses, address))
       Str_AppendTo(message.recipients, ", ", addresses.emplace_back(address));
   }

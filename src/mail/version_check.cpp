@@ -10,7 +10,7 @@
 #include "session/session.h"
 
 namespace {
-// This program as the version file names it. The file knows one platform, which stands for all.
+// The version file's names for this program. The file knows only one platform, which stands for all.
 constexpr std::string_view program = "Bramblecourt", platform = "windows", released = "020717";
 
 constexpr char versionFile[] = "chkversionsql1718.txt";

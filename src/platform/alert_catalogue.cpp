@@ -10,9 +10,9 @@ constexpr AlertButton okOrCancel[]   = {{Answer::Yes, "OK", true}, {Answer::Canc
 constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true, true}};
 constexpr AlertButton askOrCancel[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", false, true}};
 constexpr AlertButton askCancelFirst[] = {{Answer::Yes, "&Yes"}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", true, true}};
-// Where No does harm. It stores what has just been found wrong:
+// Here No does harm: it stores what has just been found wrong.
 constexpr AlertButton askToMend[]    = {{Answer::Yes, "&Yes", true, true}, {Answer::No, "&No"}};
-// It throws away what was typed; Escape goes back to that:
+// Here No throws away what was typed; Escape goes back to it.
 constexpr AlertButton askOrGoBack[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, nullptr, false, true}};
 
 const std::map<Alert, AlertText> catalogue = {
@@ -67,9 +67,9 @@ const std::map<Alert, AlertText> catalogue = {
         "level outside of the pricing group."}},
     {Alert::Done, {notice, "^0", routine}},
     {Alert::KeepGrades, {askOrCancel,
-        "This line has grades of ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},
-    {Alert::MoveGrades, {okOrCancel, "This line has grades of ^0.\n\nThey will stand under ^1.", routine}},
-    {Alert::ReplaceOfficeCode, {askNoFirst, "^0\n\nReplace it?", routine}},
+        "This line has grades from ^0.\n\nKeep them for ^1?  (No: they are deleted.)", routine}},
+    {Alert::MoveGrades, {okOrCancel, "This line has grades from ^0.\n\nThey will move to ^1.", routine}},
+    {Alert::ReplaceOfficeCode, {askNoFirst, "^0\n\nReplace the office's entry?", routine}},
     {Alert::ChangeMany, {askNoFirst,
         "You are about to ^0\n\nWarning: This action is irreversible.\n\nDo you want to proceed?"}},
 };

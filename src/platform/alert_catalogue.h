@@ -15,7 +15,7 @@ struct AlertButton {
 struct AlertText {
   std::span<const AlertButton> buttons;
   const char* text;        // ^0, ^1, ^2: the parameters
-  bool isRoutine = false;  // it comes with each entry, and the default button does no harm: Return presses it at once
+  bool isRoutine = false;  // comes with each entry, and its default does no harm: Return presses it right away
 };
 const AlertText* Alert_Find(Alert);  // null: no such alert
 std::string Alert_Compose(std::string_view text, std::span<const std::string_view> params);

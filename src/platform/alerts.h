@@ -1,5 +1,5 @@
 #pragma once
-// Messages and questions. The texts and buttons of those with a name stand in the alert catalogue.
+// Messages and questions. The texts and buttons of the named ones are in alert_catalogue.cpp.
 #include <functional>
 #include <initializer_list>
 #include <string>
@@ -19,7 +19,7 @@ enum class Alert {
   OkCancel = 548,
 
   DiscardChanges = 6,
-  SaveChanges = 9,  // this one and the next through AskSaveChanges
+  SaveChanges = 9,  // ask this one and the next through AskSaveChanges
   SaveChangesNoCancel = 11,
   DropCourses = 13,
   UndoTranscriptLinker = 144,
@@ -46,12 +46,12 @@ enum class Alert {
 
 enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
 
-// They differ in the picture. `params` take the places of ^0, ^1 and ^2 in the alert's text.
+// These two differ only in their icon. `params` replace ^0, ^1 and ^2 in the alert's text.
 Answer Alert_Warning(Alert, std::initializer_list<std::string_view> params = {});
 Answer Alert_Question(Alert, std::initializer_list<std::string_view> params = {});
 void WarningBox(std::string_view);  // plain text and OK
-void DoneBox(std::string_view);     // the same, for what is told after each entry: Return ends it at once
-// For as long as others wait for what is done in its scope. What these are to tell there is shown when it ends.
+void DoneBox(std::string_view);     // the same, for messages after each entry: Return closes it right away
+// Holds back the two messages above while others wait for the work in its scope. They are shown when it ends.
 class TellAfterwards {
  public:
   TellAfterwards();
@@ -66,17 +66,17 @@ class TellAfterwards {
   TellAfterwards* const outer_;
   std::vector<std::pair<Alert, std::string>> told_;
 };
-std::string Refusal_Text(std::string_view typed, std::string_view why);  // of something typed: quotes it
+std::string Refusal_Text(std::string_view typed, std::string_view why);  // for a typed value, which it quotes
 void Sound_Beep();
 
 struct SaveQuestion {
   bool canCancel = true;
-  std::string_view whose = {};  // a name below the question, which then can always be cancelled
+  std::string_view whose = {};  // a name shown below the question, which can then always be canceled
 };
 enum class Leaving {
-  Stay,  // cancelled, or the save has failed: the window keeps its edits
+  Stay,  // canceled, or the save failed: the window keeps its edits
   Saved,
-  Unsaved  // nothing was changed, or the user does not want it
+  Unsaved  // nothing was changed, or the user chose not to save
 };
-// "Save changes?", if there are any, before a record or its window is left. `save` answers whether it has saved.
+// Asks "Save changes?", if there are any, before the user leaves a record or window. `save` returns whether it saved.
 [[nodiscard]] Leaving AskSaveChanges(bool changed, const std::function<bool()>& save, SaveQuestion = {});

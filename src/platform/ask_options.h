@@ -4,9 +4,9 @@
 
 #include "platform/fields.h"
 
-// Shows the dialog until OK or Cancel. `also` hears of every other hit that the fields have accepted; `complete` is
-// asked at OK, and tells the user what is missing. Options compare with ==. Those with a range, as of grades, have a
-// `putInOrder`: who types 10 before "9" means 9 to 10.
+// Shows the dialog until OK or Cancel. `also` is called for every other hit that the fields accept. `complete` is
+// called at OK, and tells the user what is missing. Options are compared with ==. Those with a range, such as grades,
+// have a `putInOrder`: 10 to 9 means 9 to 10.
 template <std::equality_comparable Options>
 bool Dlg_AskOptions(Dialog dialog, std::vector<Field<Options>> table, Options& options,
                     const std::function<void(ItemId)>& also = {}, const std::function<bool()>& complete = {}) {

@@ -1,5 +1,5 @@
 #pragma once
-// What headers need that name no dialog: places, colours, item numbers.
+// Points, rectangles, colors and item numbers, for headers that need no dialogs.
 #include <cstdint>
 
 struct Point {

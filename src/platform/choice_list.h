@@ -1,25 +1,25 @@
 #pragma once
-// Window: a list whose rows act when they are chosen: by a click, by Return after a name or an arrow, or by the space
-// bar. The arrow keys only move, and so does typing a name, blanks and all.
+// Window: a list whose rows act when they are chosen: by a click, by the space bar, or by Return after a typed name or
+// an arrow key. The arrow keys only move. So does typing a name, spaces included.
 #include <functional>
 
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 
-int List_FramedRow(const CellList&);  // where the keyboard stands, selected or not; -1: nowhere
+int List_FramedRow(const CellList&);  // the row with the keyboard focus, selected or not; -1: none
 
 template <class Row>
 class ChoiceList : public RowList<Row> {
  public:
   using IsChosen = std::function<bool(const Row&)>;
-  // Where a row that is chosen once more is taken away again, `isChosen` tells: Return then leaves it, since whoever
-  // types the names on a sheet of paper also types those who are there already.
+  // Pass `isChosen` where choosing a row again would remove it. Return then leaves such a row alone: names typed from a
+  // sheet of paper include some that are already chosen.
   ChoiceList(ItemId item, std::vector<ListColumn<Row>> columns, IsChosen isChosen = {})
       : RowList<Row>(item, std::move(columns)), item_(item), isChosen_(std::move(isChosen)) {
     Dlg_MapKey(Key::Space, spaceKey(), item);
   }
 
-  // For every hit. Who has gone to a row by keyboard also chooses it with Return; one more Return is the window's.
+  // Call for every hit. After a typed name or an arrow key, Return chooses the row; the next Return is the window's.
   std::optional<Row> Chosen(ItemId hit) {
     const bool wentByKey = hit == item_ && Dlg_Event().what == DlgEvent::KeyPress;
     Dlg_MapKey(Key::Return, wentByKey ? returnKey() : 0, item_);

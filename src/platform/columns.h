@@ -11,15 +11,15 @@ enum class LongText { Shorten, Wrap };
 template <class Row>
 struct ListColumn {
   std::string title;  // its lines end with '\n'
-  int chars = 0;      // average characters; 0: the rest of the width
+  int chars = 0;      // in average characters; 0: the rest of the width
   Align align = Align::Left;
   std::function<std::string(const Row&)> text;
   // On paper only:
-  std::string group = {};  // stands once above neighbouring columns that have the same
+  std::string group = {};  // shown once above neighboring columns with the same group
   LongText longText = LongText::Shorten;
 };
 
-// The same table without its row type. It refers to the columns and rows it was made of.
+// The same table without its row type. It refers to the columns and rows it was made from.
 struct TableText {
   struct Column {
     std::string title;

@@ -1,5 +1,5 @@
 #pragma once
 // For tools that use the program's rules on a machine without a display.
 
-void Console_Use();  // before all else: no display is opened, and WarningBox writes to the standard error
+void Console_Use();  // call first: no display is opened, and WarningBox writes to standard error
 bool Console_InUse();

@@ -14,13 +14,13 @@ using namespace std::chrono;
 constexpr sys_days start = year{1904} / January / 1;
 constexpr auto i16 = [](auto n) { return static_cast<std::int16_t>(n); };
 
-// Carries over what lies beyond a month or a year.
+// Carries over what goes beyond a month or a year.
 sys_days dayOf(int y, int m, int d) {
   const int months = std::max(0, y * 12 + m - 1);
   return sys_days(year{months / 12} / month(months % 12 + 1) / 1) + days(d - 1);
 }
 
-// The parts between the separators: -1 for an empty one, none for a text that is no date.
+// The parts between the separators: -1 for an empty one, none for a text that is not a date.
 std::vector<int> partsOf(std::string_view text) {
   std::vector<int> parts;
   for (;;) {
@@ -89,7 +89,7 @@ std::string Time_ToText(Seconds1904 time, bool withSeconds) {
 void Date_SetSchoolYear(int firstYear) { schoolYearOpen = firstYear; }
 
 int Date_FullYear(int year) {
-  constexpr int yearsAhead = 14;  // who starts school graduates in 13
+  constexpr int yearsAhead = 14;  // a child who starts school graduates in 13 years
   if (year >= 100) return year;
   return 2000 + year <= schoolYearOpen + yearsAhead ? 2000 + year : 1900 + year;
 }

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-using Seconds1904 = std::int64_t;  // 0: no date; before 1904: below 0
+using Seconds1904 = std::int64_t;  // 0: no date; negative: before 1904
 
 struct DateTimeFields {
   std::int16_t year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
@@ -19,22 +19,22 @@ Seconds1904 Date_Today();                                        // its first se
 std::string Date_ToText(Seconds1904, bool longYear = false);     // "03/15/18" or "03/15/2018"; no date: empty
 std::string Time_ToText(Seconds1904, bool withSeconds = false);  // "01:30 PM"
 int Date_DayOfWeek(int month, int day, int year);                // 0: Sunday; all three 0: today
-int Date_AgeInYears(int month, int day, int year);               // birthdays up to today; 0 for a date to come
+int Date_AgeInYears(int month, int day, int year);               // birthdays up to today; 0 for a future date
 
-// Two digits mean a year up to 14 after the open school year's first: in 2017-18 one from 1932 to 2031.
+// A two-digit year is at most 14 years after the open school year begins: in 2017-18, from 1932 to 2031.
 void Date_SetSchoolYear(int firstYear);
-int Date_FullYear(int year);  // 100 and more stay
+int Date_FullYear(int year);  // 100 and up stay as they are
 // What a field shows: four digits where two would mean another year.
 std::string Date_FieldText(Seconds1904, bool longYear = false);
 
-// Dates as people type them: month, day and, if they like, the year, with "/", "-" or "." between.
-// A date without a year lies in the school year: from January to June in its second calendar year. Or it is refused; or
-// it has no day but a year: "3/18" is then the first of March 2018.
+// Dates as people type them: month, day and an optional year, separated by "/", "-" or ".". Without a year, a date is
+// in the school year (January to June: in its second calendar year), or is refused, or has a month and year but no day:
+// "3/18" is then March 1, 2018.
 enum class NoYear { SpringOrFall, Refused, MonthAndYear };
 struct DateRule {
-  int year;  // the school year's first
+  int year;  // in which the school year begins
   NoYear noYear = NoYear::SpringOrFall;
-  bool blank = true;        // no date is accepted too
+  bool blank = true;        // an empty field is accepted too
   bool rollOver = false;    // 2/30 is 3/2
   int first = 0, last = 0;  // the years accepted; 0: any
   bool longYear = false;    // the field then shows mm/dd/yyyy
@@ -42,15 +42,15 @@ struct DateRule {
 };
 inline constexpr DateRule BirthDateRule{.year = 0, .noYear = NoYear::Refused, .past = true};
 enum class Typed { None, Valid, Refused, OtherYear, ToCome };  // the first two are accepted
-constexpr int LastTypedYear = 2099;                            // a later one is a slip, such as 2206
+constexpr int LastTypedYear = 2099;                            // a later one is a typo, such as 2206
 // Rewrites the text as a field shows it.
 Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);
-// The same for a text alone. Blank: 0; no date: none.
+// The same for plain text. Blank: 0; none: not a date.
 std::optional<Seconds1904> Date_FromTyped(std::string_view, int schoolYear, NoYear = NoYear::SpringOrFall);
 
-void Sys_WaitTicks(int ticks);  // sixtieths of a second, in which no event is handled
+void Sys_WaitTicks(int ticks);  // sixtieths of a second, during which no event is handled
 
-// Where all of this gets the time from. Tests put in a clock of their own.
+// All of this gets the time from here. Tests use a clock of their own.
 class Clock {
  public:
   virtual ~Clock() = default;

@@ -1,5 +1,5 @@
 #pragma once
-// The day in which a moment lies: its first and its last second.
+// The first and the last second of the day that a moment is in.
 #include "platform/dates.h"
 
 constexpr Seconds1904 SecondsPerDay = 24 * 60 * 60;

@@ -1,7 +1,7 @@
 #pragma once
-// Window: a list of records, and beside it the details of the selected one. What the user changes goes to the record
-// that was shown, and the selection follows its record wherever a new name sorts it. The list owns copies of the
-// records; the window writes them. shell/user_privileges.cpp is the example.
+// Window: a list of records next to the details of the selected one. Changes go to the record that was shown, and the
+// selection follows that record when a new name moves it in the list. The list owns copies of the records; the window
+// writes them. See shell/user_privileges.cpp for an example.
 //
 //   DetailList<Room> rooms({.list = 2601, .columns = {...}, .fields = {...}, .before = byName});
 //   rooms.Load(stored);
@@ -23,13 +23,13 @@ template <class Rec>
 struct DetailSetup {
   ItemId list = 0;
   std::vector<ListColumn<Rec>> columns;
-  std::vector<Field<Rec>> fields;                           // grey while no record is shown
-  std::vector<ItemId> needRecord = {};                      // further items that are grey then, such as Delete
+  std::vector<Field<Rec>> fields;                           // gray while no record is shown
+  std::vector<ItemId> needRecord = {};                      // other items that are gray then, such as Delete
   std::function<bool(const Rec&, const Rec&)> before = {};  // the list's order; none: as loaded, new ones last
 
-  // For details that are no fields, such as an EditList or a second list.
-  std::function<void(const Rec*)> show = {};      // a record has come into the fields; null: none. May grey items
-  std::function<bool(ItemId, Rec&)> accept = {};  // every hit, with the record that was shown; false: refused
+  // For details that are not fields, such as an EditList or a second list.
+  std::function<void(const Rec*)> show = {};      // a record is now in the fields; null: none. May gray out items
+  std::function<bool(ItemId, Rec&)> accept = {};  // gets every hit, with the record that was shown; false: refused
 };
 
 template <class Rec>
@@ -40,15 +40,15 @@ class DetailList {
   DetailList(const DetailList&) = delete;
   DetailList& operator=(const DetailList&) = delete;
 
-  // The records as they are stored. Shows the first one that is `wanted`, else the first of the list.
+  // Takes the records as they are stored. Shows the first `wanted` one, otherwise the first in the list.
   void Load(std::vector<Rec> records, const std::function<bool(const Rec&)>& wanted = {}) {
     slots_.assign(std::make_move_iterator(records.begin()), std::make_move_iterator(records.end()));
     saved_ = slots_;
     ShowOrFirst(wanted ? Find(wanted) : None);
   }
 
-  // Once for each hit, before the window looks at it. False: something was refused, the same record is still shown
-  // and selected, and the window forgets the hit.
+  // Call once for each hit, before the window looks at it. False: something was refused, the same record is still shown
+  // and selected, and the window must ignore the hit.
   bool Accept(ItemId hit) {
     const int clicked = hit == setup_.list ? SelectedSlot() : None;
     const bool taken = TakeEdits(hit);
@@ -59,7 +59,7 @@ class DetailList {
     return taken;
   }
 
-  // Null: the list is empty. The pointer holds until records are added or loaded.
+  // Null: the list is empty. The pointer is valid until records are added or loaded.
   Rec* Shown() { return shown_ == None ? nullptr : &*slots_[shown_]; }
 
   // These two show a record.
@@ -67,7 +67,7 @@ class DetailList {
     slots_.emplace_back(std::move(record));
     ShowRecord(static_cast<int>(slots_.size()) - 1);
   }
-  void Select(const std::function<bool(const Rec&)>& wanted) {  // none: the same stays
+  void Select(const std::function<bool(const Rec&)>& wanted) {  // no match: the same one stays
     if (const int slot = Find(wanted); slot != None) GoTo(slot);
   }
 
@@ -81,10 +81,10 @@ class DetailList {
     ShowRecord(next != shown_ ? next : left.empty() ? None : left.back());
   }
 
-  std::vector<Rec> Records() const { return RecordsOf(slots_); }  // in the order they were loaded and added in
+  std::vector<Rec> Records() const { return RecordsOf(slots_); }  // in the order they were loaded and added
   bool Changed() const { return Records() != RecordsOf(saved_); }
 
-  CellList& List() { return list_; }  // for List_SetNone and the like; its selection is not to be set
+  CellList& List() { return list_; }  // for List_SetNone and the like; don't set its selection
 
  private:
   // A record keeps its slot, whatever is sorted or removed: the list's rows are slot numbers.

@@ -37,18 +37,18 @@ struct DlgEvent {
   int x = 0, y = 0;            // where the mouse was, in the item
   int pos = 0;                 // scroll bars
   ItemId from = 0;             // Dropped: the list that the row was dragged out of
-  int fromRow = 0, toRow = 0;  // toRow: below the rows of a list its last one; -1: no list was there
-  // As they were when it happened. The Alt of a letter is no wish.
+  int fromRow = 0, toRow = 0;  // toRow: the last row for a drop below it; -1: not on a list
+  // As they were when it happened. The Alt of Alt and a letter doesn't count.
   bool shift = false, ctrl = false, alt = false;
-  bool byKey = false;   // the user's last key did it, not the mouse, nor a letter that leads to an item as a click does
-  bool taken = false;   // an entry of a combo box's list, if only the one that it showed before
-  bool leaves = false;  // Escape or the close box, which no refused value holds up
-  bool endsValue = false;  // a Page key behind a value: the Return that often follows answers "Save changes?"
+  bool byKey = false;      // a key did it: not the mouse, nor Alt and a letter, which counts as a click
+  bool taken = false;      // an entry was chosen from a combo box's list, even if it was shown already
+  bool leaves = false;     // Escape or the close box: a refused value doesn't hold it up
+  bool endsValue = false;  // a Page key after a value: the Return that often follows answers "Save changes?"
 };
 
-enum class Then { Stay, Close };  // what a window does once it has dealt with a hit
+enum class Then { Stay, Close };  // what a window does after it has handled a hit
 
-// A window of its own for as long as the scope lasts. Item calls address the window opened last.
+// A window that exists until the scope ends. Item calls refer to the window opened last.
 class DlgScope {
  public:
   explicit DlgScope(int templateId);
@@ -62,7 +62,7 @@ class DlgScope {
   Dialog dialog_;
 };
 
-// Item calls address another window for as long as the scope lasts.
+// Item calls refer to another window until the scope ends.
 class PortScope {
  public:
   explicit PortScope(Dialog);
@@ -75,44 +75,44 @@ class PortScope {
 };
 
 void Win_Show(Dialog);
-// A window that only asks, for OK or Cancel, where the user may not expect it: true for OK. Like every question it
+// Shows a window that only asks for OK or Cancel, where the user may not expect it. True: OK. Like every question, it
 // takes no answer that was typed before it could be read.
 bool Win_Asks(Dialog);
 void Win_SetTitle(Dialog, std::string_view);
 std::string Win_GetTitle(Dialog);
-// Beside the front window, for as long as that is open or until the user closes it. picture: its path; empty: none.
+// Shows a picture next to the front window, until either is closed. picture: its path; empty: none.
 void Win_ShowPicture(std::string_view title, const std::string& picture);
-void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, kept in `extra`; before Win_Show
+void Win_RememberSize(Dialog, Point& extra);  // keeps in `extra` how far the user enlarged it; call before Win_Show
 
-// Waits for the front window's next hit. `idle` runs every `milliseconds` without one; other than 0 is a hit. One that
-// closes the window does so as the close box: what was typed counts.
+// Waits for the front window's next hit. `idle` runs every `milliseconds` without one; if not 0, its result is a hit.
+// One that closes the window works like the close box: what was typed counts.
 ItemId Dlg_Modal(const std::function<ItemId()>& idle = {}, int milliseconds = 500);
-ItemId Dlg_Poll();            // for long jobs: windows repaint; a hit that has come, or 0
-const DlgEvent& Dlg_Event();  // the event behind the last hit, or behind the command of the main window
-// From now on this key (or Key::Ctrl + 'D') gives `hit`, everywhere in the window or in one item only.
-// An item's own keys come first. Hit 0 gives a key back.
+ItemId Dlg_Poll();            // for long jobs: repaints windows; returns a waiting hit, or 0
+const DlgEvent& Dlg_Event();  // the event that caused the last hit, or the main window's command
+// From now on this key (or Key::Ctrl + 'D') gives `hit`, everywhere in the window or in one item only. The mapping for
+// one item comes first. Hit 0 removes a mapping.
 void Dlg_MapKey(int key, ItemId hit, ItemId only = 0);
-// The user goes on from the item where he is: by Tab to the next one, else to Find, or where there is none to Done.
+// Moves on from the current item: Tab to the next one, other keys to Find or, where there is none, to Done.
 void Dlg_GoOn(int key);
-Dialog Dlg_Front();  // of our own stack of open windows; null when only the main window is open
+Dialog Dlg_Front();  // the top of our own stack of open windows; null when only the main window is open
 int Dlg_Depth();
 
 std::string DlgItem_GetText(ItemId);
 int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
-void DlgItem_SetTextNoFocus(ItemId, std::string_view);  // an unchanged text keeps its cursor, and what is selected
-// And gives the field the focus. But who has just ticked a box or chosen from a list by keyboard stays there: he goes
-// on with Tab, and after a jump his next value would land in another field.
+void DlgItem_SetTextNoFocus(ItemId, std::string_view);  // an unchanged text keeps its cursor and selection
+// Also gives the field the focus. But a user who has just checked a box or chosen from a list by keyboard stays there:
+// they go on with Tab, and after a jump the next value would land in another field.
 void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);
-// A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
-// types on would fill the wrong field.
+// Shows a message that quotes what was typed, and returns the user to the field. Never refuse without a message: a user
+// who types on would fill the wrong field.
 void DlgItem_Refuse(ItemId, std::string_view why);
-// Nothing is cut, since the rest would be another value: what is too long is refused when the user goes on, and stays
-// to be shortened. `refused` only beep.
+// A text that is too long is not cut, since the rest would be another value. It is refused when the user moves on, and
+// stays. Characters in `refused` beep.
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});
-void DlgItem_SetHint(ItemId, std::string_view);  // what a field wants, as long as it is empty
+void DlgItem_SetHint(ItemId, std::string_view);  // what a field expects, shown while it is empty
 void DlgItem_Enable(ItemId, bool = true);
-void DlgItem_Hide(ItemId);  // its label in a form layout too
+void DlgItem_Hide(ItemId);  // and its label
 void DlgItem_Show(ItemId, bool = true);
 void DlgItem_Redraw(ItemId);
 ItemId DlgItem_WithFocus();  // where the user is; 0: nowhere
@@ -127,14 +127,14 @@ void Combo_Append(ItemId, std::string_view);
 int Combo_GetSelection(ItemId);  // from 1; 0: none
 void Combo_SetSelection(ItemId, int n);
 
-// Draws a user item, in its own coordinates, whenever it has to be painted.
+// Sets what draws a user item, in its own coordinates, whenever it has to be painted.
 void DlgItem_SetDrawProc(ItemId, std::function<void(const Rect&)>);
 void DlgItem_TrackMouse(ItemId);  // also reports Moved and Released
 
 struct EditStyle {
   Align align = Align::Left;
   bool lines = false;
-  bool asDrawn = false;  // lines in the font that is set, without a border: they break where drawn ones do
+  bool asDrawn = false;  // lines in the current font, without a border: they break where drawn ones do
 };
 void Edit_New(ItemId, ItemId over, const Rect&, std::string_view text, EditStyle = {});  // over a part of an item
 void Edit_Dispose(ItemId);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The height of a font's characters, which a device shows in whole units.
+// The height of a font's characters, in whole units of the device.
 int Pixels(int tenthsOfPoint, int dpi) { return std::max(1, static_cast<int>(tenthsOfPoint * dpi / 72 / 10.0 + 0.5)); }
 
 const FontMeasures& Font() { return Font_Measures(Drawing_Now().font); }
@@ -95,13 +95,13 @@ std::string Text_TruncateToWidth(int width, std::string_view text, bool middle) 
   if (Text_PixelWidth(text) <= width) return std::string(text);
   const std::string_view dots = "...";
   const std::size_t length = text.size();
-  std::vector<std::int64_t> until(length + 1);  // the width of so many characters from the start
+  std::vector<std::int64_t> until(length + 1);  // the width of the first i characters
   for (std::size_t i = 0; i < length; ++i) until[i + 1] = until[i] + Advance(text.substr(i, 1));
   const std::int64_t room = width * 64LL - Advance(dots);
   for (std::size_t cut = 1; cut < length; ++cut) {
     const std::size_t keep = middle ? (length - cut) / 2 : length - cut, rest = keep + cut;
     if (until[keep] + until[length] - until[rest] > room) continue;
-    if (middle && length - cut + dots.size() >= 256) break;  // so long a text stays whole
+    if (middle && length - cut + dots.size() >= 256) break;  // such a long text stays whole
     return std::string(text.substr(0, keep)).append(dots).append(text.substr(rest));
   }
   return std::string(text);

@@ -1,7 +1,7 @@
 #pragma once
-// Drawing makes records; lists, user items and report pages replay them. Draw procedures and page
-// procedures alone may draw: elsewhere widths can be measured and drawing does nothing.
-// A draw procedure starts plain, black, in Arial 8 point; nothing has to be saved or restored.
+// Drawing makes records; lists, user items and report pages replay them. Only draw procedures and page procedures can
+// draw: elsewhere, widths can be measured, but drawing does nothing.
+// A draw procedure starts with plain, black, 8-point Arial; nothing has to be saved or restored.
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@
 #include "platform/text.h"
 
 using FontId = std::uint16_t;
-enum Face : std::uint8_t { Plain = 0, Bold = 1, Italic = 2, Underline = 4 };  // one at a time: any sum is plain
+enum Face : std::uint8_t { Plain = 0, Bold = 1, Italic = 2, Underline = 4 };  // one at a time: any sum counts as plain
 constexpr Color PenBlack = 0, PenGray = 0x5A5A5A, PenLightGray = 0xAAAAAA;
 
 struct DrawnText {  // one line
@@ -39,9 +39,9 @@ struct DrawnImage {
 };
 struct DrawnClip {
   Rect rect;
-  bool end = false;  // of the one that began last
+  bool end = false;  // ends the clip that began last
 };
-struct DrawnPage {  // another page, smaller: the print preview
+struct DrawnPage {  // another page, scaled down: for the print preview
   Point at;
   double scale = 1;
   const struct Page* page = nullptr;
@@ -71,23 +71,23 @@ void Text_Draw(int x, int y, std::string_view, Align = Align::Left);  // y: the 
 void Text_DrawInBox(const Rect&, std::string_view, Align = Align::Left, bool whole = false);
 int Text_PixelWidth(std::string_view);
 std::string Text_TruncateToWidth(int width, std::string_view, bool middle = false);  // "..." for what is left out
-std::vector<std::string> Text_WrapToWidth(int width, std::string_view);              // its lines, for Text_DrawInBox
+std::vector<std::string> Text_WrapToWidth(int width, std::string_view);              // as Text_DrawInBox breaks it
 struct TextMetrics {
-  int ascent = 0, descent = 0, leading = 0, widest = 0, average = 0;  // average: of an English text's characters
+  int ascent = 0, descent = 0, leading = 0, widest = 0, average = 0;  // average: over the characters of English text
   int lineHeight() const { return ascent + descent + leading; }
 };
 TextMetrics Text_GetMetrics();
 bool Text_FontExists(std::string_view family);
 
 void Pen_SetColor(Color);
-void Pen_SetWidth(int);  // starts as 1.5 hundredths of an inch
+void Pen_SetWidth(int);  // starts at 0.015 inch
 void Pen_Move(int x, int y);
 void Pen_Line(int x, int y);
 void Rect_Frame(const Rect&);
 void Rect_Fill(const Rect&, Color);
-// A picture of the program by name, or a file by path: in its proportions, as large as fits, from the top left.
+// Draws one of the program's pictures by name, or a file by path: in proportion, as large as fits, at the top left.
 void Draw_Image(const Rect&, std::string_view name);
 Point Image_Size(std::string_view name);  // in pixels; 0, 0: there is no such picture, or it can't be read
 void Draw_CheckMark(int x, int y);
-void Draw_Clipped(const Rect&, const std::function<void()>& draw);  // cut off at its edges; on one page
+void Draw_Clipped(const Rect&, const std::function<void()>& draw);  // cut off at its edges; within one page
 bool Font_Choose(LogFont&, int& points);                            // the system's font dialog

@@ -1,5 +1,5 @@
 #pragma once
-// The drawing that is going on. Shared by the files that record, lay out and measure; modules use draw.h.
+// The current drawing. Shared by the files that record, lay out and measure; modules use draw.h.
 #include <array>
 #include <compare>
 #include <optional>
@@ -27,9 +27,9 @@ struct Drawing {
   int dpi;
   Page* page;  // none: widths can be measured, drawing does nothing
   FontLook set;
-  bool faces = true;  // false: the font was made of a LogFont, which has one face
+  bool faces = true;  // false: the font was made from a LogFont, which has one face
   Face face = Plain;
-  std::array<std::optional<FontId>, Underline + 1> fonts;  // of `set`, by face, once they were looked for
+  std::array<std::optional<FontId>, Underline + 1> fonts;  // of `set`, by face, filled in when first used
   FontId font;
   Color textColor = 0, penColor = 0;
   int penWidth;
@@ -39,7 +39,7 @@ Drawing& Drawing_Now();
 
 int Print_Shift();  // what Print_SetShift was given
 
-// Begins a drawing of its own and goes back to the former one at the end.
+// Starts a new drawing, and returns to the previous one at the end of the scope.
 class DrawingScope {
  public:
   explicit DrawingScope(Drawing next) : before_(std::exchange(Drawing_Now(), std::move(next))) {}

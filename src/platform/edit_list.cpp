@@ -8,9 +8,9 @@
 #include "platform/text.h"
 
 namespace {
-constexpr int cellKeys[] = {Key::Tab, Key::BackTab, Key::Return, Key::Escape};  // their hits count from the editor's id
+constexpr int cellKeys[] = {Key::Tab, Key::BackTab, Key::Return, Key::Escape};  // hits: the editor's id plus the key
 
-// What a press makes of a check box; "2" is a dash.
+// What a press turns a check box into; "2" is a dash.
 const char* Turned(const std::string& check) { return check.empty() || check == "0" || check == "2" ? "1" : "0"; }
 }  // namespace
 
@@ -117,7 +117,7 @@ bool EditGrid::GoOn(int key, ListCell next) {
   return true;
 }
 
-// Stores what was typed. Refused: the message, and the cell stays open; after Cancel it just goes.
+// Stores what was typed. If refused, shows why and keeps the cell open; after Cancel the cell just closes.
 bool EditGrid::Leave(bool cancelled) {
   const std::string typed = typing_ ? DlgItem_GetText(editor_) : before_;
   if (cancelled && typed != before_) {
@@ -159,7 +159,7 @@ void EditGrid::HoldKeys(bool hold) {
   for (const int key : cellKeys) Dlg_MapKey(key, hold ? editor_ + key : 0, item_);
 }
 
-// From a cell that is only shown Tab goes to one that can be opened, as long as there is one in that direction.
+// From a read-only cell, Tab goes to the next one that can be opened, if there is one in that direction.
 void EditGrid::LeadTab() {
   if (holding_) return;
   at_ = List_SelectedCell(*this);

@@ -1,7 +1,7 @@
 #pragma once
-// Window: lists whose cells are edited in place. A click opens a cell, and so do Space and typing on the selected one;
-// Tab, Return and the arrows go on to others, Escape closes it as it was. What the user leaves is stored in its row.
-// From the last cell Tab leads to the next item, and Return to Find or Done: one value too many replaces none.
+// Window: lists whose cells are edited in place. A click opens a cell, and so does Space or typing on the selected one.
+// Tab, Return and the arrows move to others; Escape closes it unchanged. A value is stored in its row when the user
+// leaves it. From the last cell, Tab goes to the next item, and Return to Find or Done: an extra value replaces none.
 #include <algorithm>
 #include <functional>
 #include <string>
@@ -13,25 +13,25 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 
-// The answer of a Store that has asked the user, who wants neither: his cell stays open, with the text that it had.
+// Returned by a Store that asked the user, who declined: the cell stays open, with the text that it had.
 constexpr std::string_view CellDeclined = "\x1B";
 
 template <class Row>
 struct EditColumn {
-  // The answer is empty when the value was stored, else what the user is told. Popups give
-  // the position taken, check boxes "1" or "0".
+  // Returns "" if the value was stored, otherwise a message for the user. Popups give the chosen position, check boxes
+  // "1" or "0".
   using Store = std::function<std::string(Row&, const std::string& typed)>;
 
-  ListColumn<Row> column;  // a check box is set unless its text is "" or "0"
+  ListColumn<Row> column;  // a check box is checked unless its text is "" or "0"
   CellLook::Kind kind = CellLook::Text;
-  Store store = {};  // none: only shown
+  Store store = {};  // none: read-only
   int longest = 0, menuId = 0;
   std::function<bool(const Row&)> open = {};
   std::function<int(const Row&)> longestIn = {};  // where rows differ
-  std::function<int(const Row&)> offer = {};  // where rows differ: fills the popup, and answers its current position
-  std::function<void(const Row&, CellLook&)> adorn = {};  // its frame, its rule
+  std::function<int(const Row&)> offer = {};  // where rows differ: fills the popup, and returns its current position
+  std::function<void(const Row&, CellLook&)> adorn = {};  // its frame and lines
 
-  EditColumn when(std::function<bool(const Row&)> condition) && {  // in other rows the cell is only shown
+  EditColumn when(std::function<bool(const Row&)> condition) && {  // in other rows the cell is read-only
     open = std::move(condition);
     return std::move(*this);
   }
@@ -58,22 +58,22 @@ EditColumn<Row> Cell_Check(ListColumn<Row> column, typename EditColumn<Row>::Sto
   return {std::move(column), CellLook::Check, std::move(store)};
 }
 
-// The item id of the field that lies over the open cell of a list. Keys that act on the cell are hits behind it.
+// The item id of the field over a list's open cell. Keys that act on the cell are hits with the ids after it.
 constexpr ItemId CellEditorOf(ItemId list) { return 100000 + 100 * list; }
 constexpr ItemId CellSpaceOf(ItemId list) { return CellEditorOf(list) + Key::Space; }
 
-// All of EditList that does not depend on the type of its rows.
+// The part of EditList that does not depend on the type of its rows.
 class EditGrid : public CellList {
  public:
-  // Once for each hit. False: a value was refused, and the cell stays open with its text selected.
+  // Call once for each hit. False: a value was refused, and the cell stays open with its text selected.
   bool Accept(ItemId hit);
   void Open(ListCell);    // check boxes and popups wait for Space or a click
-  bool IsTyping() const;  // as that of Fields: what isn't in its row yet
+  bool IsTyping() const;  // like that of Fields: the text isn't in its row yet
 
   int selected = -1;        // row
   bool changed = false;     // the user typed or chose something; the window resets it
   bool readOnly = false;    // clicks only select
-  bool returnEnds = false;  // leads out from every cell: what stands beside the list is about that row
+  bool returnEnds = false;  // Return leaves the list from any cell: the items next to it are about that row
 
  protected:
   struct Column {
@@ -94,7 +94,7 @@ class EditGrid : public CellList {
 
  private:
   bool Handle(ItemId hit);
-  bool Enter(ListCell, bool press);  // press: a check box turns over, a popup opens
+  bool Enter(ListCell, bool press);  // press: toggles a check box, opens a popup
   bool GoOn(int key, ListCell next);
   bool Leave(bool cancelled);
   bool Put(const std::string& typed);
@@ -107,7 +107,7 @@ class EditGrid : public CellList {
   ItemId item_, editor_;
   std::vector<Column> columns_;
   ListCell at_{-1, -1};   // the cell opened or selected last
-  bool typing_ = false;   // a field lies over it
+  bool typing_ = false;   // a field is over it
   bool holding_ = false;  // Tab, Return and Escape belong to the cells, not to the window
   std::string before_;    // the open cell's text
   bool changedBefore_ = false;
@@ -124,14 +124,14 @@ class EditList : public EditGrid {
     ShowCells(static_cast<int>(rows.size()));
   }
 
-  // Lists that are made anew may have other columns.
+  // Lists that are created again may have other columns.
   std::string TitleOf(int column) const { return column < 0 ? "" : columns_[column].column.title; }
   int ColumnOf(std::string_view title) const {  // -1: none
     const auto at = std::ranges::find_if(columns_, [&](auto& c) { return c.column.title == title; });
     return at == columns_.end() ? -1 : static_cast<int>(at - columns_.begin());
   }
 
-  std::vector<Row> rows;  // after adding or removing some, or sorting them: Show(std::move(rows))
+  std::vector<Row> rows;  // after adding, removing or sorting some: Show(std::move(rows))
 
  private:
   static std::vector<TableText::Column> Heads(const std::vector<EditColumn<Row>>& columns) {

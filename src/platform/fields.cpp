@@ -24,7 +24,7 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
   return Num_FromTyped(DlgItem_GetText(item), decimals);
 }
 
-// Something was put in behind the first decimal. Whoever types a number anew has no more decimals than stood there.
+// Something was inserted after the first decimal. A newly typed number has no more decimals than the old one.
 bool FieldText_GoesOn(std::string_view decimals, std::string_view typed) {
   const auto [rest, other] = std::ranges::mismatch(decimals, typed);
   return typed.size() > decimals.size() && rest > decimals.begin() + decimals.find('.') + 1 &&
@@ -42,7 +42,8 @@ Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
 std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string refused, std::string otherYear) {
   Seconds1904 ignored = 0;
   const Typed result = FieldText_Date(item, rule, ignored);
-  if (result == Typed::ToCome) return "This day is still to come.  Enter the year with four digits, such as 9/15/1964.";
+  if (result == Typed::ToCome)
+    return "This date is in the future.  Enter the year with four digits, such as 9/15/1964.";
   if (result == Typed::OtherYear && !otherYear.empty()) return otherYear;
   if (!refused.empty()) return refused;
   if (result == Typed::OtherYear)

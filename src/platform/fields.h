@@ -1,6 +1,6 @@
 #pragma once
 // Window: edit windows are tables of fields: which item shows which member of a record, and what it accepts. The table
-// fills the items, checks what was typed when the user goes on to another item, and stores it in the record.
+// fills the items, checks what was typed when the user moves to another item, and stores it in the record.
 #include <concepts>
 #include <cstdint>
 #include <functional>
@@ -25,15 +25,15 @@ template <class Rec>
 struct Field {
   ItemId item = 0;
   std::function<void(const Rec&)> show;
-  std::function<bool(Rec&)> take;  // false: refused, and the record is as it was
+  std::function<bool(Rec&)> take;  // false: refused, and the record is unchanged
   std::string refused = {};        // what the user is then told
-  bool typed = false;              // taken when the user goes on to another item, else at each hit
-  int items = 1;                   // radio buttons: as many, from `item` on
+  bool typed = false;              // taken when the user moves to another item, otherwise at each hit
+  int items = 1;                   // radio buttons: how many, from `item` on
   std::function<bool(const Rec&)> shown = {};
-  std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
-  bool putBack = false;                   // a refused value gives way to the one that it had
-  bool live = false;                      // taken at each key too, as far as it can be used: other items follow it
-  // A click leaves the cursor in the number that is shown. One typed into that, and not in its place, is refused.
+  std::function<std::string()> why = {};  // instead of `refused`, where the message depends on what was typed
+  bool putBack = false;                   // a refused value is replaced by the previous one
+  bool live = false;                      // also taken at each key, if it is valid: other items depend on it
+  // A click puts the cursor in the number shown. A number typed into that one, instead of replacing it, is refused.
   bool (*joined)(std::string_view shown, std::string_view typed) = nullptr;
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
@@ -56,13 +56,13 @@ struct Field {
   }
 };
 
-void FieldText_Show(ItemId, std::string_view, int longest);                // no more than that can be typed
-bool FieldText_Number(ItemId, std::int64_t& number);                       // false: no whole number; blank is 0
-std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: no whole number in them
-std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);       // as Num_FromTyped
-bool FieldText_GoesOn(std::string_view decimals, std::string_view typed);  // 25.0030 is not meant where 25.00 stood
+void FieldText_Show(ItemId, std::string_view, int longest);                // longer text is refused
+bool FieldText_Number(ItemId, std::int64_t& number);                       // false: not a whole number; blank is 0
+std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: not a whole number in them
+std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);       // like Num_FromTyped
+bool FieldText_GoesOn(std::string_view decimals, std::string_view typed);  // true: such as 25.0030, typed into 25.00
 Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
-// What the user is told of a date that was not accepted.
+// What the user is told about a date that was refused.
 std::string FieldText_DateRefusal(ItemId, const DateRule&, std::string refused, std::string otherYear = {});
 std::string FieldText_RangesRefusal(std::span<const IntRange>, int decimals = 0);  // "Enter a whole number from ..."
 
@@ -115,7 +115,7 @@ Field<Rec> Field_NumberOrBlank(ItemId item, T Rec::*member, IntRange range, std:
   return field;
 }
 
-// The member and the range count in units of the last decimal: with 2 decimals 1250 is "12.50". More are rounded.
+// The member and the range are in units of the last decimal: with 2 decimals, 1250 is "12.50". More are rounded.
 template <class Rec, std::integral T>
 Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange range, std::string refused = {}) {
   if (refused.empty()) refused = FieldText_RangesRefusal({&range, 1}, decimals);
@@ -147,7 +147,7 @@ Field<Rec> Field_Cents(ItemId item, T Rec::*member, IntRange cents, std::string 
 
 template <class Rec>
 Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std::string refused = {},
-                      std::string otherYear = {}) {  // of years that the rule leaves out
+                      std::string otherYear = {}) {  // for years that the rule excludes
   const auto why = [=] { return FieldText_DateRefusal(item, rule, refused, otherYear); };
   return {.item = item,
           .show = [=](const Rec& r) { DlgItem_SetTextNoFocus(item, Date_FieldText(r.*member, rule.longYear)); },
@@ -197,7 +197,7 @@ Field<Rec> Field_Radio(ItemId first, int count, T Rec::*member) {  // the first 
 }
 
 template <class Rec, std::integral T>
-Field<Rec> Field_Popup(ItemId item, int menuId, T Rec::*member) {  // the position taken
+Field<Rec> Field_Popup(ItemId item, int menuId, T Rec::*member) {  // stores the chosen position
   return {.item = item,
           .show = [=](const Rec& r) { Popup_Show(item, menuId, static_cast<int>(r.*member)); },
           .take =
@@ -207,7 +207,7 @@ Field<Rec> Field_Popup(ItemId item, int menuId, T Rec::*member) {  // the positi
               }};
 }
 
-// A combo box, which is filled at once. Its entries stand for `first`, `first` + 1 and so on.
+// A combo box, which is filled right away. Its entries mean `first`, `first` + 1 and so on.
 template <class Rec, class T>
 Field<Rec> Field_Choice(ItemId item, T Rec::*member, const std::vector<std::string>& texts, int first = 1) {
   Combo_Clear(item);
@@ -221,7 +221,7 @@ Field<Rec> Field_Choice(ItemId item, T Rec::*member, const std::vector<std::stri
               }};
 }
 
-// The field, in which a refused value gives way to the one that it had.
+// The same field, but a refused value is replaced by the previous one.
 template <class Rec>
 Field<Rec> Field_PutBack(Field<Rec> field) {
   field.putBack = true;
@@ -234,10 +234,10 @@ class Fields {
   explicit Fields(std::vector<Field<Rec>> fields) : fields_(std::move(fields)), texts_(fields_.size()) {}
 
   bool changed = false;  // the user typed or chose something; the window resets it
-  // What isn't in the record yet, so that a draft can't know it: ask both.
+  // True: the record lacks what was typed last. A draft can't know that: ask both.
   bool IsTyping() const { return typing_ != None && DlgItem_GetText(fields_[typing_].item) != texts_[typing_]; }
 
-  // Also after the window changed the record by itself: what the user is typing meanwhile stays.
+  // Call also after the window itself changed the record. If it did not, what the user is typing stays.
   void Show(const Rec& rec) {
     if (!(rec == last_)) typing_ = None;
     for (std::size_t i = 0; i < fields_.size(); ++i)
@@ -245,21 +245,21 @@ class Fields {
     Arrange(rec);
   }
 
-  // The same, and what the user has typed stays even where the program has not seen it yet.
+  // The same, but all that the user has typed stays, even what the program has not seen yet.
   void Update(const Rec& rec) {
     for (std::size_t i = 0; i < fields_.size(); ++i)
       if (!fields_[i].typed || DlgItem_GetText(fields_[i].item) == texts_[i]) Show(i, rec);
     Arrange(rec);
   }
 
-  // Another record, or this one as it was: what is being typed is gone.
+  // Shows another record, or this one as it was: what is being typed is lost.
   void Replace(const Rec& rec) {
     typing_ = None;
     Show(rec);
     changed = false;
   }
 
-  // Once for each hit. False: a value was refused and the user is back in its field; the window forgets the hit.
+  // Call for each hit. False: a value was refused, and the user is back in its field; the window must ignore the hit.
   bool Accept(ItemId hit, Rec& rec) {
     const DlgEvent::What what = Dlg_Event().what;
     const std::size_t at = FieldOf(hit);
@@ -321,8 +321,8 @@ class Fields {
     return fields_[at].joined && fields_[at].joined(texts_[at], DlgItem_GetText(fields_[at].item));
   }
 
-  // Takes what is being typed; false: refused.
-  // A text that stands as it was shown is not read again: a short date, for one, tells less than the record knows.
+  // Takes what is being typed; false: refused. An unchanged text is not read again: a short date, for example, says
+  // less than the record.
   bool EndTyping(Rec& rec, bool cancelled) {
     if (typing_ == None) return true;
     const std::size_t at = typing_;

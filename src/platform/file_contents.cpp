@@ -36,7 +36,7 @@ bool TextReader::field(std::string& field, char delimiter, bool strip) {
 std::string TextReader::take(std::string_view ends, bool strip) {
   const std::size_t start = at_;
   std::string inside;
-  std::size_t from = start;  // behind the quotes, if there are any
+  std::size_t from = start;  // after the quotes, if there are any
   if (text_[start] == '"')
     for (std::size_t i = start + 1; i < text_.size() && text_[i] != '\r' && text_[i] != '\n'; ++i) {
       if (text_[i] == '"' && text_[++i] != '"') {

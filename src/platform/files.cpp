@@ -47,7 +47,7 @@ OSErrorCode codeOf(int error) {
   return found ? found->second : ioErr;
 }
 
-// The result of a call of the system that answers -1 when it fails; one that a signal interrupted is made again.
+// Makes a system call that returns -1 when it fails, and repeats it if a signal interrupted it.
 template <class Call>
 auto retried(const Call& call) {
   auto result = call();
@@ -68,7 +68,7 @@ OSErrorCode writeAll(int file, std::int64_t at, const char* bytes, std::size_t c
 
 OSErrorCode closeFile(int file) { return ::close(file) == 0 || errno == EINTR ? noErr : codeOf(errno); }
 
-// Where a file really lies, also one that a link names and that does not exist yet.
+// Where a file really is, even one that a link names and that does not exist yet.
 fs::path behindLinks(fs::path path) {
   std::error_code e;
   for (int links = 0; links < 40 && fs::is_symlink(path, e); ++links)
@@ -134,7 +134,7 @@ OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) {
   const OSErrorCode found = former.open(place, File::ReadWrite);
   if (found != noErr && found != notFound) return found;
   if (found == noErr && (::stat(place.c_str(), &old) != 0 || !S_ISREG(old.st_mode))) return noPermission;
-  former.close();  // file servers replace no open file
+  former.close();  // file servers don't replace an open file
 
   fs::path beside;
   int file = -1;

@@ -1,5 +1,5 @@
 #pragma once
-// Files and folders. Paths are the system's, in UTF-8: a name that is shown or stored passes through platform/text.h.
+// Files and folders. Paths are the system's, in UTF-8: platform/text.h converts a name that is shown or stored.
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 enum OSErrorCode : int {
   noErr = 0,
   diskFull = -34,
-  ioErr = -36,  // also every error of the system that has no code of its own
+  ioErr = -36,  // also every system error without a code of its own
   eofErr = -39,
   notFound = -43,
   fileExists = -48,
@@ -24,29 +24,29 @@ enum OSErrorCode : int {
   resourceNotFound = -192,
   resourceNotAdded = -194
 };
-bool File_ReportOSError(OSErrorCode);  // true for noErr, else tells the user
+bool File_ReportOSError(OSErrorCode);  // true for noErr; otherwise tells the user
 
-fs::path File_GetPrefsFolder();  // the user's own for this program, made when missing
+fs::path File_GetPrefsFolder();  // the user's folder for this program, created if missing
 
 OSErrorCode File_ReadAll(const fs::path&, std::string& bytes);
-OSErrorCode File_ReadText(const fs::path&, std::string&);  // every text file that another program may have written
+OSErrorCode File_ReadText(const fs::path&, std::string&);  // for text files that may come from other programs
 OSErrorCode File_Replace(const fs::path&,
-                         std::string_view bytes);  // there is the old file or the whole new one, never a part
+                         std::string_view bytes);  // leaves the old file or the new one, never a part
 
-// For every name out of a file, a table or a message: none when it leads out of the folder. The file need not exist.
-// "\" separates too, and letter case is that of the file that exists.
+// Use for every name from a file, a table or a message. None: it leads out of the folder. The file need not exist. "\"
+// separates folders too, and an existing file is found in any letter case.
 std::optional<fs::path> File_InFolder(const fs::path& folder, std::string_view name);
 
-// The system's dialogs; none: cancelled. Saving asks before it replaces a file. Further files of an export go beside
-// the first, into its parent_path().
+// The system's dialogs; none: canceled. Saving asks before it replaces a file. Put other files of an export next to the
+// first, in its parent_path().
 std::optional<fs::path> AskOutputFile(std::string_view defaultName, std::string_view prompt);
 std::optional<fs::path> AskInputFile(std::string_view prompt, std::string_view pattern = "*");  // "*.txt *.csv"
 std::optional<fs::path> ChooseFolder(std::string_view prompt);
 
-// A file that stays open. Others may read it; for writing only one program has it (fileBusy).
+// A file that stays open. Others can read it, but only one program can write to it (fileBusy).
 class File {
  public:
-  enum Mode { Read, ReadWrite, Create };  // Create: made when it is missing
+  enum Mode { Read, ReadWrite, Create };  // Create: makes a missing file
   File() = default;
   File(File&& other) noexcept : file_(std::exchange(other.file_, -1)) {}
   File& operator=(File&& other) noexcept {
@@ -56,18 +56,18 @@ class File {
   ~File() { close(); }
 
   OSErrorCode open(const fs::path&, Mode);
-  OSErrorCode read(std::int64_t at, void* bytes, std::size_t count) const;  // eofErr: there are fewer
+  OSErrorCode read(std::int64_t at, void* bytes, std::size_t count) const;  // eofErr: the file has fewer
   OSErrorCode write(std::int64_t at, const void* bytes, std::size_t count);
   std::int64_t size() const;
-  OSErrorCode close();  // tells of bytes that did not arrive after all
+  OSErrorCode close();  // reports bytes that were not written after all
 
  private:
   int file_ = -1;
 };
 
-// Reads text files of rows and fields. Lines end with CR, LF or CR LF, the last one also without; fields have any
-// length. Quotes around a field are taken off and protect its delimiters; a doubled quote in it is one. Without its
-// partner in the same line a quote is a character like others.
+// Reads text files of rows and fields. Lines end with CR, LF or CR LF; the last one needs none. Fields have any length.
+// Quotes around a field are removed and protect its delimiters; a doubled quote in it means one. A quote without a
+// partner on the same line is an ordinary character.
 class TextReader {
  public:
   explicit TextReader(std::string text) : text_(std::move(text)) {}
@@ -81,8 +81,8 @@ class TextReader {
   std::size_t at_ = 0;
 };
 
-// A record as it lies in a file, with numbers at fixed places. Reading behind its end gives zeros, writing there
-// extends it.
+// A record as it is in a file, with numbers at fixed offsets. Reading past its end gives zeros; writing there extends
+// it.
 class ByteImage {
  public:
   explicit ByteImage(std::string bytes = {}, bool bigEndian = false)

@@ -35,8 +35,8 @@ bool isWhole(const Key& key, int n, std::string_view typed) {  // a word of the 
 
 bool isPerson(std::string_view name) { return name.find(", ") != std::string_view::npos; }
 
-// How well a name answers to the typed text. Every SMITH, ANN is an Ann Smith, whatever follows; of things only one
-// that is just that comes before the others: "ALGEBRA", not "ALGEBRA II".
+// How well a name matches the typed text. Every SMITH, ANN is an Ann Smith, whatever follows. Of things, the one with
+// exactly this name comes before the others: "ALGEBRA", not "ALGEBRA II".
 enum Claim { None, Similar, Whole };
 Claim claimOf(const Key& key, int n, std::string_view typed) {
   const std::string name = key(n), exact = Str_UpperCopy(typed);
@@ -63,5 +63,5 @@ std::string Find_NobodyText(std::string_view typed) {
 }
 
 std::string Find_SharedText(std::string_view typed, std::string_view way) {
-  return Fmt("Several are called \"%s\".  ", std::string(typed).c_str()).append(way);
+  return Fmt("Several match \"%s\".  ", std::string(typed).c_str()).append(way);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Lists one behind the other: Joined<Columns>({common, ofTheState}).
+// Joins lists end to end: Joined<Columns>({common, ofTheState}).
 #include <initializer_list>
 
 template <class List, class Parts = std::initializer_list<List>>

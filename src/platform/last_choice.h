@@ -1,6 +1,6 @@
 #pragma once
-// Window: how the user chose last in the window that is in front: `unless` at first, then what was written there.
-// Windows are known by their titles, and remembered until the program ends.
+// Window: the user's last choice in the front window: `unless` at first, then what the caller stored there. Windows are
+// known by their titles, and remembered until the program ends.
 #include "platform/basics.h"
 
-int& LastChoice(int unless, ItemId of = 0);  // of: one of several
+int& LastChoice(int unless, ItemId of = 0);  // of: one of several choices

@@ -1,5 +1,5 @@
 #pragma once
-// Window: cells of a list that stand out. Their text has to tell it too, for those who don't see colours.
+// Window: list cells that stand out. Their text must say why too, for people who don't see colors.
 #include "platform/lists.h"
 
 struct Ink {

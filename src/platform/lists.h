@@ -18,33 +18,33 @@ struct ListHits {  // 0: the list's own item
 };
 
 struct CellDraw {
-  Rect rect;  // starts at 0, 0; background and colours are set
+  Rect rect;  // starts at 0, 0; background and colors are set
   ListCell cell;
   bool selected;
   std::string_view data;
 };
 
-// A cell that is edited in place. A check box is set unless its text is "" or "0"; "2" is a dash.
+// A cell that is edited in place. A check box is checked unless its text is "" or "0"; "2" is a dash.
 struct CellLook {
   enum Kind : std::uint8_t { Text, Check, Menu } kind = Text;
   bool open = false;  // the user may change it
   enum class Frame : std::uint8_t { None, Faint, Strong } frame = Frame::None;
-  bool endsGroup = false;  // a rule below it
-  bool faint = false;      // its text is grey and in italics: a remark in place of a value
+  bool endsGroup = false;  // a line below it
+  bool faint = false;      // its text is gray and in italics: a remark instead of a value
 };
 
-// A list and its window may end in any order. Every press on a row gives the click's hit, a second one soon after it
-// the double click's; so do the keys that move the selection, with Dlg_Event().what == KeyPress. The user may sort the
-// rows of declared columns by a heading; row numbers stay those of the program.
+// A list and its window can end in either order. Every press on a row gives the click's hit, and a second one soon
+// after it the double click's. Keys that move the selection give the click's hit too, with Dlg_Event().what ==
+// KeyPress. The user can sort declared columns by a heading; the program's row numbers stay the same.
 class CellList {
  public:
   using DrawProc = std::function<void(const CellDraw&)>;  // null: the cells' texts are shown
 
   // Rows without a window.
   CellList();
-  // Above one column single cells are selected, and all are equally wide.
+  // With several columns, single cells are selected, and all are equally wide.
   CellList(ItemId, DrawProc, ListHits = {}, int columns = 1);
-  // Single cells under headings.
+  // Selects single cells, under headings.
   CellList(ItemId, std::vector<TableText::Column>, DrawProc, ListHits = {});
   CellList(CellList&&) noexcept;
   CellList& operator=(CellList&&) noexcept;
@@ -89,7 +89,7 @@ class RowList : public CellList {
   std::shared_ptr<Shown> shown_;
 };
 
-int List_AddRows(CellList&, int count, int before = 32767);  // the first new row
+int List_AddRows(CellList&, int count, int before = 32767);  // returns the first new row
 void List_AddRow(CellList&, std::string_view);
 void List_DeleteRows(CellList&, int count = 0, int from = 0);  // count 0: all
 int List_CountRows(const CellList&);
@@ -112,23 +112,23 @@ std::optional<T> List_CellAs(const CellList& list, ListCell cell) {
 }
 
 int List_FirstSelected(const CellList&);  // -1: none
-void List_SelectRow(CellList&, int row);  // it alone, scrolled into view; -1: none
+void List_SelectRow(CellList&, int row);  // only this one, scrolled into view; -1: none
 void List_SelectNext(CellList&);          // the row below the selected one, as the user has sorted them
-void List_ScrollToTop(CellList&);         // for other rows than before
+void List_ScrollToTop(CellList&);         // for when the list gets other rows
 void List_AllowMany(CellList&);
-void List_AllowMore(CellList&);  // one row as a rule, further ones with Ctrl or Shift
+void List_AllowMore(CellList&);  // normally one row, more with Ctrl or Shift
 std::vector<int> List_SelectedRows(const CellList&);
 void List_SetSelect(CellList&, int row, bool);
 ListCell List_SelectedCell(const CellList&);  // of a list of single cells; {-1, -1}: none
 void List_SelectCell(CellList&, ListCell);
-Rect List_CellRect(const CellList&, ListCell);       // in the list's item: where an edit field lies over the cell
+Rect List_CellRect(const CellList&, ListCell);       // within the list's item: where an edit field covers the cell
 void List_SetRowHeight(CellList&, int dialogUnits);  // 0: the rows fill the list
-// Its rows drop on any item, which reports Dropped; beside all the list does. `outline`: what is dragged in place of
-// the row's own, from the mouse.
+// Rows can be dragged onto any item, which reports Dropped; other hits stay. `outline`: what is dragged instead of the
+// row's outline, relative to the mouse.
 void List_EnableDrag(CellList&, std::function<Rect(int row)> outline = {});
 void List_SetNone(CellList&, std::string_view text);  // what the list says while it has no rows
 void List_SkipEmpty(CellList&);                       // the user can't select rows without text
-// Rows that open and close those below them, up to the next such row. All begin closed.
+// Groups open and close the rows below them, up to the next group. All begin closed.
 void List_SetGroups(CellList&, std::function<bool(int row)> isGroup);
 
 template <class Row>

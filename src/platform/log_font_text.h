@@ -1,5 +1,5 @@
 #pragma once
-// A font as settings files keep it: its 13 numbers and its face name, with commas between.
+// A font as settings files keep it: its 13 numbers and its face name, separated by commas.
 #include "platform/draw.h"
 
 std::string LogFontToText(const LogFont&);

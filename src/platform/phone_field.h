@@ -1,5 +1,5 @@
 #pragma once
-// Window: a field for a telephone number, which is taken in the one form that all have.
+// Window: a field for a phone number, which is stored in the one form that all have.
 #include "platform/fields.h"
 #include "platform/phone_text.h"
 

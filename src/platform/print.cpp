@@ -26,7 +26,7 @@ struct Layout {
   std::size_t headerItems = 0;  // what the header of this page drew, and where it ended
   int headerEnd = 0;
   bool ownHeader = false;     // set on this page, not repeated
-  bool anything = false;      // but headers
+  bool anything = false;      // except headers
   bool startsNewJob = false;  // the next page does
 
   Page& page() { return document.pages.back(); }
@@ -101,7 +101,7 @@ bool IsPageOfPages(const auto& item) {
   return drawn && drawn->text == PageOfPages;
 }
 
-// "Page 3 of ?": known now. The text keeps the side at which it was aligned.
+// The ? of "Page 3 of ?" is known now. The text stays aligned at the same side.
 void FillInPageCount(Document& document) {
   const std::string count = std::to_string(document.pages.size());
   if (document.pages.size() == 1)

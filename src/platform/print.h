@@ -1,5 +1,5 @@
 #pragma once
-// Whatever is printed; for titles and tables use reports/table_report.h, which is built on this.
+// Everything that is printed. For titles and tables use reports/table_report.h, which is built on this.
 // A page procedure draws once; preview, printer, PDF and tests replay the pages.
 // It may run again when the user picks other paper: read the data first, draw afterwards, change nothing.
 #include <filesystem>
@@ -37,11 +37,11 @@ struct PrintJobState {
 extern PrintJobState PrintJob;
 
 void ReportText_At(int x, Align, std::string_view);  // on the line at lineY
-void ReportText_SetSize(int tenthsOfPoint);          // of the body font; 0: its own again
+void ReportText_SetSize(int tenthsOfPoint);          // of the body font; 0: back to its own
 void ReportLine_Rule(Color = PenBlack);              // across the page, just below lineY
 void ReportLine_Next();                              // the page break: next page, lineY at its top, header drawn
 inline void ReportLine_Down(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
-// Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
+// Draws the header now and at the top of every further page. On a page with only a header, it replaces that one.
 void ReportPage_SetHeader(std::function<void()>);
 void ReportPage_Need(double lines);    // next page unless they fit
 void ReportPage_Keep();                // this page is printed even if nothing is drawn on it
@@ -61,4 +61,4 @@ Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& = 
 // Without a window: for tests and files. No pages: nothing but headers was drawn.
 Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& = {}, bool forPrinter = false);
 bool Document_WritePdf(const Document&, const std::filesystem::path&, int first = 1, int last = LastPage);
-void Print_SetShift(int charWidths);  // on paper, not in the preview, text starts further right: for pre-printed forms
+void Print_SetShift(int charWidths);  // on paper, not in the preview, text starts further right: for preprinted forms

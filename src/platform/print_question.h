@@ -1,14 +1,14 @@
 #pragma once
-// What stands between a document and its printing.
+// What the user is asked before a document is printed.
 #include <functional>
 
 #include "platform/print.h"
 
-// The preview alone, before something is done that can't be undone. True: its button was pressed, which says what is
-// done.
+// Shows only the preview, before something is done that can't be undone. True: the user pressed its button, which says
+// what is done.
 bool PrintJob_Show(const std::function<void()>& page, const PrintOptions&, std::string_view button);
 
-// For as long as it lives, the user's order to print is carried out only if `goOn` agrees to so many pages.
+// While it exists, a print order from the user is carried out only if `goOn` agrees to that many pages.
 class BeforePrinting {
  public:
   explicit BeforePrinting(std::function<bool(int pages)> goOn);

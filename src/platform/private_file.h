@@ -1,6 +1,6 @@
 #pragma once
-// For commands whose files hold passwords or Social Security numbers: as long as it lives, only the owner can read the
-// files that File_Replace writes, also while they are being written.
+// For commands whose files contain passwords or Social Security numbers. While it exists, only the owner can read the
+// files that File_Replace writes, even while they are being written.
 class PrivateFiles {
  public:
   explicit PrivateFiles(bool needed = true);

@@ -1,4 +1,4 @@
 #pragma once
 
-// At the end of main: windows that have just closed are deleted while the toolkit is whole, and not by its remains.
+// Call at the end of main. Deletes windows that have just closed, while the toolkit still works.
 void Program_End();

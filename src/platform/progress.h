@@ -14,7 +14,7 @@ class Progress {  // a window with a bar
   std::unique_ptr<Window> window_;
 };
 
-// The pointer is an hourglass, but while the user is asked something. The shell has one for whatever a command does.
+// Makes the pointer an hourglass, except while the user is asked something. The shell has one around every command.
 class WaitCursor {
  public:
   WaitCursor();

@@ -1,5 +1,5 @@
 #pragma once
-// What a dialog proposes as a date: the one that was chosen last, until the day is over; then the new day's.
+// The date that a dialog proposes: the last one chosen today, otherwise today.
 #include "platform/dates.h"
 
 class RecentDate {

@@ -1,6 +1,6 @@
 #pragma once
-// Window: records hold the numbers of codes, so that another name changes what all of them say. Who gives a code one is
-// asked, until he has once said Yes in a window. After a No the code keeps its name, and nothing is saved yet.
+// Window: records contain the numbers of codes, so renaming a code changes what all of them say. The user is asked each
+// time, until they answer Yes once in a window. After a No, the code keeps its name, and nothing is saved yet.
 #include <utility>
 
 #include "platform/alerts.h"
@@ -13,9 +13,9 @@ class RenamingQuestion {
   bool mayBecome(std::string_view before, std::string_view typed) {
     const std::string name = Str_Trim(before);
     if (isAgreed_ || name.empty() || name == Str_Trim(typed)) return true;
-    isAgreed_ = Alert_Question(Alert::YesNo, {"Warning!  Do not change existing " + names_ +
-                                              " during the school year.\n\nChange \"" + name + "\" nevertheless?"}) ==
-                Answer::Yes;
+    isAgreed_ =
+        Alert_Question(Alert::YesNo, {"Warning!  Do not change existing " + names_ +
+                                      " during the school year.\n\nChange \"" + name + "\" anyway?"}) == Answer::Yes;
     return isAgreed_;
   }
 

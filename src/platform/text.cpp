@@ -8,7 +8,7 @@
 #include <ranges>
 
 namespace {
-// The characters 0x80 to 0x9F, of which Windows-1252 leaves five open. All others are those of Unicode.
+// The characters 0x80 to 0x9F; Windows-1252 leaves five undefined. All others are the same in Unicode.
 constexpr std::array<char16_t, 32> high = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
                                            0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F,
                                            0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
@@ -20,7 +20,7 @@ char fromUnicode(char32_t c) {
   return found == high.end() ? '?' : static_cast<char>(0x80 + (found - high.begin()));
 }
 
-// Takes one character off the front. Bytes that are none give U+FFFD.
+// Takes one character off the front. Invalid bytes give U+FFFD.
 char32_t takeUtf8(std::string_view& text) {
   const auto first = static_cast<unsigned char>(text[0]);
   const std::size_t more = first < 0xC2 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : first < 0xF5 ? 3 : 0;
@@ -203,7 +203,7 @@ void Html_Append(std::string& page, std::string_view value) {
 }
 
 int Name_Nearest(int count, const std::function<std::string(int)>& key, std::string_view typed) {
-  // Sorted by last name first: "GARCIA, ZOE" stands before "GARCIA LOPEZ, ANA", although "," comes after " ".
+  // Sorted by last name first: "GARCIA, ZOE" is before "GARCIA LOPEZ, ANA", although "," comes after " ".
   const auto sortable = [](std::string name) {
     std::ranges::replace(name, ',', '\0');
     return name;

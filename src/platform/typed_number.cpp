@@ -3,7 +3,7 @@
 #include <charconv>
 
 namespace {
-// The comma lies beside the point: who types 0,500 means half a credit, not 500.
+// The comma key is next to the period: 0,500 means half a credit, not 500.
 bool mayBePoint(std::string_view typed, int decimals) {
   const std::size_t comma = typed.find(',');
   return comma != typed.npos && (decimals > 2 || typed.substr(0, comma).find_first_of("123456789") == typed.npos);

@@ -9,8 +9,8 @@ struct ListSection {
 };
 
 struct CourseSectionSelection {
-  int termFilter = 1;                   // 1: all; else a TermType
-  int teacherFilter = 1;                // 1: all; else the teacher's number and one
-  std::vector<ListSection> sections{};  // in the order in which they were chosen
+  int termFilter = 1;                   // 1: all; otherwise a TermType
+  int teacherFilter = 1;                // 1: all; otherwise the teacher's number plus 1
+  std::vector<ListSection> sections{};  // in the order chosen
   bool operator==(const CourseSectionSelection&) const = default;
 };

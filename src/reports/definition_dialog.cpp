@@ -21,7 +21,7 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
   show(nameField, name, texts.nameLength);
   show(idField, id, texts.idLength);
   if (number && !id.empty()) DlgItem_SetText(numberField, std::to_string(*number));
-  Dlg_MapKey(Key::Return, OK, nameField);  // also where the name has several lines to stand in
+  Dlg_MapKey(Key::Return, OK, nameField);  // even if the name field has several lines
   DlgItem_SelectText(idField);
   Win_Show(dlg);
   for (;;) {

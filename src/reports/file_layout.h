@@ -1,5 +1,5 @@
 #pragma once
-// Text files that other programs read: a table says what stands where in a line, one writer makes the lines.
+// Text files that other programs read: a table says what goes where in a line, and one writer makes the lines.
 #include <cstdint>
 #include <span>
 #include <string>
@@ -10,10 +10,10 @@
 #include "platform/columns.h"
 #include "platform/files.h"
 
-// What stands between the columns of a line. Fixed: nothing, they have their positions.
+// What separates the columns of a line. Fixed: nothing, they have fixed positions.
 enum class Join : std::uint8_t { Fixed, Tab, TabAfterEach, Comma, Quoted };  // Quoted: commas, every column in quotes
 
-// How a value fills its width. In a fixed line it never takes more; else only Cut and Quote shorten it.
+// How a value fills its width. In a fixed line it never takes more; otherwise only Cut and Quote shorten it.
 enum class Pad : std::uint8_t {
   Zeros,  // "0042", "-042"
   Left,   // "ANN  "
@@ -54,14 +54,14 @@ std::string num(std::int64_t);
 std::string letter(std::string_view, char empty);  // its first character; `empty` may be the zero character
 inline std::string letter(char c, char empty) { return {c ? c : empty}; }
 
-// The whole file or, after a failure, the former one. False: the user has been told "IO Error." and `failure`.
+// Writes the whole file; after a failure, the old file stays. False: the user has been told "IO Error." and `failure`.
 // A failure that begins with "I/O Error." is the whole message.
 constexpr std::string_view ErrorWritingFile = "Error writing file.",
                            ErrorCreatingTextFile = "Error creating TEXT file.",
                            IoErrorCreatingTextFile = "I/O Error.  Error creating TEXT file.";
 bool WriteOutputFile(const fs::path&, std::string_view bytes, std::string_view failure = ErrorWritingFile);
 
-// No value moves a column: tabs and line ends in it become blanks, commas where they would separate.
+// No value shifts a column: tabs and line ends in it become spaces, and so do commas that would separate.
 class FileWriter {
  public:
   explicit FileWriter(Join join, std::string_view lineEnd = "\r\n") : join_(join), lineEnd_(lineEnd) {}
@@ -72,13 +72,13 @@ class FileWriter {
     for (const FileField<R>& f : layout.fields) put({f.at, f.width, f.pad, f.name}, f.value(row), who);
     end();
   }
-  void add(const std::vector<std::string>& columns);  // all of each: headings, for instance
+  void add(const std::vector<std::string>& columns);  // each in full: headings, for instance
 
   int lines() const { return lines_; }
   const std::string& text() const { return text_; }
   std::vector<std::string> misfits;  // numbers that a fixed line has no room for, written as zeros: who, what
 
-  // As WriteOutputFile, and tells of misfits.
+  // Like WriteOutputFile, and tells the user of misfits.
   bool save(const fs::path&, std::string_view failure = ErrorWritingFile) const;
 
  private:
@@ -99,7 +99,7 @@ class FileWriter {
   int lines_ = 0;
 };
 
-// Asks for the file and writes the table with tabs, its titles first if it has any. False: cancelled, or the user knows
+// Asks for the file and writes the table with tabs, its titles first if it has any. False: canceled, or the user knows
 // why not.
 bool WriteTextFile(const TableText&, std::string_view defaultName = "", std::string_view lineEnd = "\r",
                    const std::vector<std::string>& aboveTitles = {}, std::string_view failure = ErrorWritingFile);

@@ -4,8 +4,8 @@
 
 struct PeriodItems {
   ItemId popup, firstRadio;
-  bool withYear = false;  // after the semesters stands the whole year
+  bool withYear = false;  // the whole year follows the semesters
 };
 void GradingPeriod_Show(const PeriodItems&, int system, int period);
-// For every hit of the dialog. True: the user has chosen another period, perhaps the first one of another system.
+// Call for every hit of the dialog. True: the user has chosen another period, perhaps the first one of another system.
 bool GradingPeriod_Accept(const PeriodItems&, ItemId hit, int& system, int& period);

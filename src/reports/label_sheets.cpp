@@ -36,7 +36,7 @@ void LabelSheet_Run(const LabelSheet& sheet, int start, int count,
     if (n > 0 && place == 0) ReportLine_Next();
     const int left = across(sheet.left + place % sheet.columns * sheet.width);
     const int top = firstLine + down(sheet.top + place / sheet.columns * sheet.height);
-    ReportPage_Keep();  // an empty label takes its place, too
+    ReportPage_Keep();  // an empty label takes up its space, too
     PrintJob.lineY = top;
     draw(n, {left, top, left + across(sheet.width), top + down(sheet.height)});
   }

@@ -31,7 +31,7 @@ std::int32_t buildingShown() {
 
 auto& usedLast(SettingsKind kind) { return Preferences.LastSettings[static_cast<std::size_t>(kind) - 1]; }
 
-// What each editor has opened or saved last: others may save under the same name meanwhile.
+// What each editor has opened or saved last: others may save under the same name in the meantime.
 struct Opened {
   std::string name;
   bool older = false;
@@ -54,7 +54,7 @@ class Chooser {
 
   void Show(std::vector<SettingsName> names) {
     const auto last = std::ranges::find(names, usedLast(kind_).str(), &SettingsName::name);
-    const int unused = mayEdit_ || names.empty() ? -1 : 0;  // who may make a new one is offered that
+    const int unused = mayEdit_ || names.empty() ? -1 : 0;  // if the user may make a new one, none is selected
     const int row = last == names.end() ? unused : static_cast<int>(last - names.begin());
     list_.Show(std::move(names));
     List_SelectRow(list_, row);
@@ -81,7 +81,7 @@ class Chooser {
     DlgItem_Enable(selectButton, Selected());
     DlgItem_Enable(newButton, own);
     DlgItem_Enable(deleteButton, own && Selected() && touched_ && MayChangeSettings(kind_));
-    Dlg_MapKey(Key::Return, Selected() ? selectButton : 0, mayEdit_ ? savedNames : 0);  // else it means New
+    Dlg_MapKey(Key::Return, Selected() ? selectButton : 0, mayEdit_ ? savedNames : 0);  // otherwise it means New
   }
   void Touch() {
     touched_ = true;
@@ -92,7 +92,7 @@ class Chooser {
  private:
   SettingsKind kind_;
   bool mayEdit_;
-  bool touched_ = false;  // the user has selected a name himself: Delete asks nothing
+  bool touched_ = false;  // the user has selected a name, which enables Delete
   std::int32_t building_ = LoggedInBuilding();
   RowList<SettingsName> list_{
       savedNames, {{.text = [](const SettingsName& s) { return s.name; }}}, {.doubleClick = selectButton}};
@@ -127,7 +127,7 @@ std::string typedName() {
   return "";
 }
 
-// "Bus 2" after "Bus": whoever does not replace a file wants another name, and Return must not ask the same again.
+// "Bus 2" after "Bus": a user who doesn't replace a file wants another name, and Return must not ask the same again.
 void proposeNextName(std::string name) {
   const std::size_t blank = name.find_last_of(' ');
   const std::string_view last = std::string_view(name).substr(blank + 1);
@@ -140,8 +140,8 @@ void proposeNextName(std::string name) {
 
 bool asksToReplace() { return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes; }
 
-// Only what the user has agreed to replace is replaced: others may save under the same name while he is asked.
-// `mayReplace` is asked unless they have done so before.
+// Replaces only what the user has agreed to replace: others may save under the same name during the question.
+// `mayReplace` is asked unless they have already done so.
 enum class Storing { Done, Failed, Declined };
 Storing store(SettingsKind kind, const std::string& name, bool older, const StoreSettings& storeAs,
               bool (*mayReplace)()) {

@@ -1,5 +1,5 @@
 #pragma once
-// Window: what an import, an export or a check has found, line by line: the user reads it, and can print or keep it.
+// Window: what an import, an export or a check has found, line by line: the user reads it, and can print or save it.
 #include <functional>
 #include <string>
 #include <vector>
@@ -9,9 +9,9 @@ struct ResultList {
   std::string printedTitle;  // below the report header of every page
   std::string fileName;      // proposed for a text file of the rows; empty: none is offered
   std::vector<std::string> rows;
-  std::string none;  // stands in the list when there are no rows, and nothing can be printed
+  std::string none;  // shown in the list when there are no rows; nothing can be printed then
   int pageRows = 52;
   std::function<void()> whenShown;  // for a message about the rows
 };
 void RunResultList(const ResultList&);
-void ResultList_Print(const ResultList&);  // a page procedure, for whoever prints it without the window
+void ResultList_Print(const ResultList&);  // a page procedure, for printing without the window

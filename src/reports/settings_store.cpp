@@ -34,7 +34,7 @@ bool allowed(SettingsKind kind) {
 }
 
 Rc readTexts(SqlErrorList& e, SettingsKind kind, std::vector<SettingsName>& names) {
-  // Other programs have left texts under the type of another report: the first word of a text tells.
+  // Other programs have left texts under the type of another report: the first word of a text tells which.
   const Cond where =
       Row::ofKind(numberOf(kind), 0) && Row::table().like(3, Arg(ReportSettingsTypeText(numberOf(kind), -1) + "\t%"));
   return Row::table().each(e, {.where = where, .only = {1}}, [&](const Row& r) { names.push_back({r.Name.str()}); });

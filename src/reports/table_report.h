@@ -1,6 +1,6 @@
 #pragma once
-// Window: a printed report of title lines and a table. It is written from top to bottom; widths, page breaks and what
-// every page repeats follow by themselves. The one to copy is attendance/reports/report_by_student.cpp.
+// Window: a printed report of title lines and a table. Write it from top to bottom; widths, page breaks and what every
+// page repeats are automatic. For a new report, copy attendance/reports/report_by_student.cpp.
 //
 //   const std::vector<ListColumn<Row>> columns{{"Name", 22, Align::Left, nameOf},
 //                                              {"Exc", 5, Align::Right, excusedOf, "Absent"},
@@ -16,10 +16,10 @@
 //   }
 //   report.preview();
 //
-// A column is as wide as its `chars` (units of PrintJob.charWidth; a letter page has about 106; one lies between
-// columns), its title and its widest cell. Where the page is too narrow for that, columns first give up what they don't
-// fill. Then long words in left-aligned columns are shortened with "...", or wrapped, but not below `chars`. Then the
-// table is set in smaller type. So a figure is never cut. Titles and cells may have several lines ('\n').
+// A column is as wide as the widest of its `chars`, its title and its cells. (`chars`: units of PrintJob.charWidth; a
+// letter page has about 106; one is between columns.) If the page is too narrow, columns first give up what they don't
+// fill. Then long texts in left-aligned columns are shortened with "...", or wrapped, but not below `chars`. Then the
+// table is set in smaller type. So a number is never cut. Titles and cells may have several lines ('\n').
 #include <functional>
 #include <initializer_list>
 #include <optional>
@@ -30,11 +30,10 @@
 #include "platform/columns.h"
 #include "platform/print.h"
 
-// A text that stands outside the columns.
+// A text outside the columns.
 struct ReportText {
   std::string text;
-  int at =
-      0;  // characters from the left margin; 0 with Align::Right is the right margin, with Align::Center the middle
+  int at = 0;  // characters from the left margin; 0: the right margin for Align::Right, the middle for Align::Center
   Align align = Align::Left;
   Face face = Plain;
   int chars = 0;  // it is shortened to this width; 0: never
@@ -42,8 +41,8 @@ struct ReportText {
 
 enum class ReportRule { Light, Black, Double };
 
-// One text, several from left to right, or a rule. Texts never overlap: they move right, or go on in the next line.
-// A line without text takes no room, so a title that does not apply is ""; " " is a blank line.
+// One text, several from left to right, or a rule. Texts never overlap: they move right, or go on in the next line. A
+// line without text takes no room, so use "" for a title that does not apply; " " is a blank line.
 struct ReportLine {
   ReportLine(const char* text) : ReportLine(std::string(text)) {}
   ReportLine(std::string text, int at = 0, Align align = Align::Left, Face face = Plain)
@@ -58,7 +57,7 @@ struct ReportLine {
 struct ReportCell {
   std::string text;
   Face face = Plain;
-  int columns = 1;  // more: it stands left-aligned over so many
+  int columns = 1;  // more: the text is left-aligned across that many
 };
 
 struct ReportDescription {
@@ -75,14 +74,14 @@ struct Entry;
 struct Section;
 }  // namespace reports
 
-// The part of TableReport that knows no row type. Without columns it is a report of lines.
+// The part of TableReport that is the same for all row types. Without columns it is a report of lines.
 class Report {
  public:
   explicit Report(ReportDescription, std::vector<TableText::Column> = {});
   Report(Report&&) noexcept;
   ~Report();
 
-  // What follows begins a page, unless nothing came before. Its pages have these titles below the report's own.
+  // Starts a new page, unless nothing came before. Its pages have these titles below the report's own.
   void newPage(std::vector<ReportLine> titles = {});
   // Bold, above the rows of a group and again on each further page of it. "" ends the last group.
   void heading(ReportLine);
@@ -90,12 +89,12 @@ class Report {
   void line(ReportLine);                   // between rows: details, remarks, closing lists
   void rule(ReportRule = ReportRule::Light);
   void gap(double lines = 1);          // gaps and rules are left out where a page ends
-  void foot(std::vector<ReportLine>);  // at the bottom of the page that has been reached, which it ends
-  // What `write` adds begins a new page rather than being divided: a family, a student with details.
+  void foot(std::vector<ReportLine>);  // at the bottom of the current page, which it ends
+  // What `write` adds begins a new page rather than being split: a family, a student with details.
   void together(const std::function<void()>& write);
-  // What `write` adds stands on every page between two newPage(): a foot() at the bottom, the rest under the headings.
+  // What `write` adds is on every page between two newPage(): a foot() at the bottom, the rest under the headings.
   void onEveryPage(const std::function<void()>& write);
-  // Goes on with another table, on the same page unless that begins with newPage(). Further pages have its titles.
+  // Adds another table, on the same page unless that begins with newPage(). Further pages have its titles.
   void append(Report&&);
 
   Printed preview() const;  // and from there to the printer or into a file
@@ -125,8 +124,8 @@ class TableReport : public Report {
     for (const Row& row : rows) add(row);
   }
 
-  // Bold, and never the first row of a page. The label stands in place of the first `labelColumns` columns, which are
-  // not asked for their text.
+  // Bold, and never the first row of a page. The label replaces the first `labelColumns` columns, which are not asked
+  // for their text.
   void total(std::string label, int labelColumns, const Row& sums) {
     std::vector<ReportCell> cells = cellsOf(sums, Bold, labelColumns);
     if (labelColumns > 0) cells.insert(cells.begin(), {std::move(label), Bold, labelColumns});
@@ -134,7 +133,7 @@ class TableReport : public Report {
     addCells(std::move(cells));
   }
 
-  // For addCells, where single cells of a row are to differ.
+  // For addCells, when single cells of a row should differ.
   std::vector<ReportCell> cellsOf(const Row& row, Face face = Plain, int firstColumn = 0) const {
     std::vector<ReportCell> cells;
     cells.reserve(columns_.size());
@@ -147,7 +146,7 @@ class TableReport : public Report {
   std::vector<ListColumn<Row>> columns_;
 };
 
-// Sorted rows, cut wherever the key changes. The key is a member or a function of a row.
+// Sorted rows, split wherever the key changes. The key is a member or a function of a row.
 template <class Row, class Key>
 std::vector<std::span<const Row>> Groups_Of(const std::vector<Row>& rows, Key key) {
   std::vector<std::span<const Row>> groups;
@@ -159,7 +158,6 @@ std::vector<std::span<const Row>> Groups_Of(const std::vector<Row>& rows, Key ke
   return groups;
 }
 
-// For page procedures that draw a body of their own: the same head on every page as a Report has, or just its first
-// line.
+// For page procedures that draw their own body: the same head on every page as a Report has, or just its first line.
 void ReportPage_SetTitles(std::string corner, std::vector<ReportLine> titles);
 void ReportPage_DrawFirstLine(const std::string& corner);

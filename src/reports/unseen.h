@@ -1,6 +1,6 @@
 #pragma once
-// A stored definition, such as a list or a form, may have parts that its user may not see or that his building doesn't
-// have. They are kept apart while he works on the rest, and go back to their places when it is saved.
+// A stored definition, such as a list or a form, may have parts that the user may not see or that the building doesn't
+// have. They are kept apart while the user works on the rest, and go back to their positions when it is saved.
 #include <algorithm>
 #include <cstddef>
 #include <utility>
@@ -8,7 +8,7 @@
 
 template <class Part>
 struct Unseen {
-  std::vector<std::pair<std::size_t, Part>> parts;  // with their places in the whole, ascending
+  std::vector<std::pair<std::size_t, Part>> parts;  // with their indexes in the whole, ascending
 
   void takeFrom(std::vector<Part>& whole, auto&& isHidden) {
     std::vector<Part> seen;

@@ -8,20 +8,20 @@
 #include <type_traits>
 #include <vector>
 
-// {"Student"} opens an element, {"/Student"} closes it; with `values` there is a line for each value, and none without
-// a value. A tag may have attributes: {"Name Type=\"04\""}. An empty tag gives lines of text alone.
+// {"Student"} opens an element, {"/Student"} closes it. With `values` there is a line for each value, and none without
+// a value. A tag may have attributes: {"Name Type=\"04\""}. An empty tag gives lines of text only.
 template <class R>
 struct XmlLine {
   const char* tag;
   std::vector<std::string> (*values)(const R&) = nullptr;
 };
 
-// Lines end in CR and are not indented, an element without text is <A></A>. Values are escaped.
+// Lines end in CR and are not indented; an element without text is <A></A>. Values are escaped.
 class XmlFile {
  public:
-  // A root with its schema, then SchemaVersion. The receivers know printable ASCII alone: all else becomes blanks.
+  // Writes a root with its schema, then SchemaVersion. Receivers know only printable ASCII: all else becomes spaces.
   XmlFile(const char* root, const char* schema, int version);
-  XmlFile();  // an XML declaration; text is UTF-8
+  XmlFile();  // writes an XML declaration; text is UTF-8
 
   template <class R>
   void write(std::span<const XmlLine<R>> lines, const R& record) {
@@ -38,7 +38,7 @@ class XmlFile {
   }
   void tag(std::string_view);    // as a line without values
   void close(int elements = 1);  // those opened last
-  std::string finish();          // closes what is open, and gives the file's bytes
+  std::string finish();          // closes what is open, and returns the file's bytes
 
  private:
   void element(std::string_view tag, std::string_view value);
@@ -48,7 +48,7 @@ class XmlFile {
   std::vector<std::string> open_;
 };
 
-// What is left of a text when only some characters may stand in it. All but Printable loses its blanks, too: a name
-// like "Van Der Berg" becomes one word.
+// What is left of a text when only some characters are allowed in it. Except with Printable, it loses its spaces, too:
+// a name like "Van Der Berg" becomes one word.
 enum class TextClass : std::uint8_t { Printable = 1, Name, LettersAndDigits, Digits };
 std::string filtered(std::string_view, TextClass);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: a list of all course numbers, used or not, of which the user picks any.
+// Window: a list of all course numbers, used or not, from which the user picks any.
 #include <algorithm>
 
 #include "platform/list_start.h"

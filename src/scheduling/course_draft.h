@@ -5,7 +5,7 @@
 
 namespace scheduling {
 using CourseDraft = Draft<std::vector<NewCoursesStruct>>;
-// What is read or written is in allCourses, too. Of two desks' changes a course is joined whole.
-// `withThem` writes what belongs to the changes, and is stored with them.
+// What is read or written is also in allCourses. Two users' changes are merged course by course.
+// `withThem` writes what belongs to the changes, in the same transaction.
 CourseDraft::Kind CourseTable(std::function<bool()> withThem = [] { return true; });
 }  // namespace scheduling

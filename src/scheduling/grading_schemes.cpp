@@ -20,7 +20,7 @@ constexpr GradingScheme ofYearByTrimesters[] = {{2, yes, yes}, {2, yes, no}, {2,
 struct Family {
   std::span<const GradingScheme> schemes;
   RequiredGrade::Kind term = RequiredGrade::Semester;
-  int terms = 1;  // that stand side by side
+  int terms = 1;  // shown side by side
   int examColumn = 3, columnsOfATerm = 6;
 };
 Family familyOf(const NewCoursesStruct& course) {

@@ -1,5 +1,5 @@
 #pragma once
-// Which grades a course may require, by the kind of its terms, and the picture of them that windows and lists show.
+// Which grades a course may require, depending on its kind of terms, and how windows and lists show them.
 #include <span>
 #include <string>
 #include <vector>
@@ -12,16 +12,16 @@ struct GradingScheme {
   bool term = false, year = false;
 };
 std::span<const GradingScheme> RequiredGradesPatterns(const NewCoursesStruct&);  // none without a term type
-int GradingSchemeOf(const NewCoursesStruct&);                                    // its place among them; -1: not set
+int GradingSchemeOf(const NewCoursesStruct&);                                    // its index among them; -1: not set
 inline bool IsValidGradingScheme(const NewCoursesStruct& course) { return GradingSchemeOf(course) >= 0; }
 void SetGradingScheme(NewCoursesStruct&, const GradingScheme&);  // the exam stays as it is
 
 struct RequiredGrade {
   enum Kind { Hex, Quarter, Trimester, Semester, Year, Exam } kind;
-  int column;          // from 0; every grade has its own, whichever others there are
+  int column;          // from 0; fixed for each grade, whatever others there are
   bool carriesCredit;  // shown in bold
 };
-std::vector<RequiredGrade> RequiredGrades(const NewCoursesStruct&);  // from the left; not set: of the first scheme
+std::vector<RequiredGrade> RequiredGrades(const NewCoursesStruct&);  // from the left; not set: the first scheme's
 
 std::string FormatRequiredGradesPattern(const NewCoursesStruct&);  // "qr qr       SM", 50 characters
 inline constexpr const char* GradingSchemeNotSet = "---Not set---";

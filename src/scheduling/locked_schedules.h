@@ -1,5 +1,5 @@
 #pragma once
-// Schedules while a command rewrites them: read, store. Whatever fails, the user has been told.
+// Locks schedules while a command rewrites them: read, then store. The user is told of any failure.
 #include <optional>
 #include <span>
 
@@ -12,11 +12,11 @@ class LockedSchedules {
   static constexpr int Everybody = 0;
   explicit LockedSchedules(int recordNumber = Everybody) : recordNumber_(recordNumber) {}
 
-  // Locks them, and reads all students' schedules, also of those whom other desks have entered meanwhile.
+  // Locks them, and reads the schedules of all students, including those whom other users have just added.
   std::optional<StudentRun> read();
-  // Ends the lock. Answers how many of them, from the first on, are stored; the others are as they were.
+  // Ends the lock. Returns how many of them, from the first on, are stored; the others are as they were.
   int store(std::span<const StudentSlots>);
-  bool keep() { return writing_->keep(); }  // what others have written meanwhile, and ends the lock
+  bool keep() { return writing_->keep(); }  // keeps what other functions wrote under the lock, and ends it
 
  private:
   int recordNumber_;

@@ -9,7 +9,7 @@ namespace scheduling {
 class Occupancy {
  public:
   explicit Occupancy(std::uint16_t taken = 0);  // twelfths that count as taken throughout
-  void add(int course, int section);            // with all periods of its block; nothing unless it is active
+  void add(int course, int section);            // all periods of its block; an inactive section adds nothing
   bool fits(int course, int section) const;     // it meets at no time that is taken
   std::uint16_t at(int period, int day) const { return twelfths_[period][day]; }  // days from 0
   std::uint16_t freeDays(int period, TermType) const;  // on which some of the term is free: a bit for each

@@ -13,7 +13,7 @@ enum class StudentSort { Name = 1, Grade };
 constexpr ItemId fromGradeField = 1101, toGradeField = 1102;
 Field<GradeRange> fromGrade(), toGrade();
 
-// Nobody: the user has been told.
+// Empty: the user has been told.
 std::vector<RunStudent> studentsOfGrades(const StudentRun&, GradeRange, StudentSort);
 
 bool loadCoursesAndTeachers();  // and rooms; false: the user has been told

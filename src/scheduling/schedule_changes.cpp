@@ -12,7 +12,7 @@
 namespace {
 using StuRefNums = std::vector<std::int64_t>;
 
-std::optional<StuRefNums> studentsOfBuilding() {  // ascending; with those whom other desks have entered meanwhile
+std::optional<StuRefNums> studentsOfBuilding() {  // ascending; includes students whom others have just added
   if (!RefreshMemoryList()) return {};
   StuRefNums refs;
   for (const StudentSummaryRecord& student : MemoryList)
@@ -46,14 +46,14 @@ bool RemoveSectionFromSchedules(int course, int section) {
   if (!seated) return false;
   if (seated->empty()) return true;
   SqlErrorList e;
-  SchedGradesByStuRefNum schedules;  // locked first, as that does not wait for long
+  SchedGradesByStuRefNum schedules;  // locked first, because that does not wait for long
   if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, *seated, schedules)) &&
       SqlSucceeded(SqlLeaveSection_ScheduleGrades(e, course, section, *seated)))
     return true;
   const std::string holder = HolderOf(names::ScheduleGrades, AllRecords);
   WarningBox("An error occurred removing students from the selected section.  " +
              (holder.empty() ? "Someone else might be editing student schedules at this time."
-                             : holder + " has the schedules of all students."));
+                             : holder + " is changing the schedules of all students."));
   return false;
 }
 

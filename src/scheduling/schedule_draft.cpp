@@ -28,8 +28,8 @@ bool isTakenTwice(const ScheduleSlot& a, const ScheduleSlot& b) {
   return !IsYearLongCourse(allCourses[a.course]) || !terms || !others || (terms & others);
 }
 
-// They are read in the order of their numbers, so that one more moves all that follow to other slots: a course is known
-// by itself. Without a section it may be requested more than once.
+// Courses are read by number, and one more moves all later ones to other slots. So they are matched by course, not by
+// slot. A course without a section may be requested more than once.
 const SameRow<ScheduleSlot> sameCourse{
     .byKey = [](const ScheduleSlot& a,
                 const ScheduleSlot& b) { return a.course == b.course && a.section == b.section && a.section != 0; },
@@ -41,7 +41,7 @@ GradeSet joinGrades(const GradeSet& latest, const GradeSet& stored, const GradeS
   return JoinParts(latest, stored, now, both, &G::subTerm, &G::exam, &G::term, &G::year, &G::comment);
 }
 
-// Grade by grade, as long as the student stays in the section: in another one they may stand in another term.
+// Merges grade by grade while the student stays in the section: in another one, grades may belong to another term.
 std::vector<ScheduleSlot> joinCourses(std::vector<ScheduleSlot> latest, const std::vector<ScheduleSlot>& stored,
                                       std::vector<ScheduleSlot> now, Overlap& both) {
   for (const ScheduleSlot& slot : stored) {
@@ -60,22 +60,22 @@ StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec&
                        Overlap& both) {
   StuSchedGradesRec joined = latest;
   std::vector<ScheduleSlot> courses = joinCourses(coursesOf(latest), coursesOf(stored), coursesOf(now), both);
-  if (courses.size() > joined.slots.size()) {  // no room for those of both
+  if (courses.size() > joined.slots.size()) {  // no room for both users' courses
     both.found = true;
     courses = coursesOf(both.keepsTheirs ? latest : now);
   }
   std::ranges::sort(courses, {}, [](const ScheduleSlot& slot) { return std::pair(slot.course, slot.section); });
   joined.slots = {};
   std::ranges::copy(courses, joined.slots.begin());
-  const auto totals = [](auto& of) {  // an average is made of them
+  const auto totals = [](auto& of) {  // an average is computed from them
     return std::tie(of.earned, of.attempted, of.gradePoints, of.prevNumRaisedGrades);
   };
   totals(joined) = JoinValue(totals(latest), totals(stored), totals(now), both);
   return joined;
 }
 
-// Others may have deleted a section since it was chosen here, or given it another period or teacher: the course is left
-// without one. Or it has got another term since its grades were typed, and they would stand in that one.
+// Others may have deleted a section that was chosen here, or changed its period or teacher: the course is left without
+// one. Or they have changed its term since its grades were typed, which would now count for the new term.
 bool sectionsAreAsShown(ScheduleDraft& schedule) {
   const auto storedOf = [&](const ScheduleSlot& slot) {  // course 0: none
     const auto stored = std::ranges::find_if(schedule.stored().slots, [&](const ScheduleSlot& each) {
@@ -117,8 +117,8 @@ bool sectionsAreAsShown(ScheduleDraft& schedule) {
     WarningBox("Another user has deleted or changed the section that you chose for:\n" + chosen +
                "\n\nYour changes have not been saved.  Please choose the section again, and save again.");
   if (!graded.empty())
-    WarningBox("Someone else has given this class another term or other grades meanwhile:\n" + graded +
-               "\n\nYour changes have not been saved.  Please look where its grades belong now, and type them again.");
+    WarningBox("Someone else has changed the term or grading scheme of this class in the meantime:\n" + graded +
+               "\n\nYour changes have not been saved.  Please check where its grades belong now, and type them again.");
   return false;
 }
 

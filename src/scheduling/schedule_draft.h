@@ -11,11 +11,11 @@ inline constexpr const char* ScheduleIsFull = "This schedule is full: it has roo
 
 void ShowScheduleHeading(const StudentSummaryRecord&);
 
-// None: the user knows why. His summary in memory is the latest, too.
+// None: the user knows why. Also refreshes the student's summary in memory.
 std::optional<StuSchedGradesRec> ReadSchedule(int recordNumber, bool lock = false);
 
 using ScheduleDraft = Draft<StuSchedGradesRec>;
 ScheduleDraft::Kind ScheduleOf(int recordNumber);
-// False: not all that was typed is stored, also because a section that was chosen here is another one by now.
+// False: not everything typed is stored, for example because a chosen section has been changed by others.
 bool SaveSchedule(ScheduleDraft&);
 }  // namespace scheduling

@@ -1,5 +1,5 @@
 #pragma once
-// What the reports read alike from students' schedules.
+// What reports have in common when they read students' schedules.
 #include <string>
 #include <vector>
 
@@ -13,7 +13,7 @@ constexpr int StudyHallCourse = 600;
 // The active students of the open building in a range of grades, by name.
 std::vector<RunStudent> members(const StudentRun&, int fromGrade = 0, int toGrade = LastGrade);
 
-// Who sits in a section or has asked for a course, in the order of the students that it was made of.
+// The students who are in a section or have asked for a course, in the order in which they were given.
 struct Seat {
   RunStudent student;
   const ScheduleSlot* slot;
@@ -30,7 +30,7 @@ class Seats {
 
 std::vector<ScheduleSlot> takenSlots(const StuSchedGradesRec&);  // those with a course, by its number
 TermType lockedTerm(const ScheduleSlot&);                        // into which a request is forced; none: it is free
-// As TermsOverlap, but a section that is itself coded for the whole year stands under every term.
+// Like TermsOverlap, but a section that is itself coded for the whole year belongs to every term.
 bool inTermReport(TermType chosen, TermType section);
 
 // A course that runs all year counts once, however many free slots hold it; a locked slot counts its share of the year.
@@ -50,5 +50,5 @@ std::vector<SchedulePrintLine> classLines(const StuSchedGradesRec&, TermType cho
 
 std::string cycleDaysText(unsigned days, char otherDay = ' ');  // a character for each day of the cycle: "1 3 5 "
 std::string sectionID(int course, int section);                 // as files have it: "01203"
-std::string assignedTeacherName(int course, int section), assignedRoomName(int course, int section);  // 0 has none
+std::string assignedTeacherName(int course, int section), assignedRoomName(int course, int section);  // 0 has no name
 }  // namespace scheduling

@@ -1,5 +1,5 @@
 #pragma once
-// The slots of a student's schedule: what stands in one, in which order they are shown, and what may be asked for.
+// The slots of a student's schedule: what one contains, the order in which they are shown, and what may be requested.
 #include <cstdint>
 #include <optional>
 #include <vector>
@@ -10,11 +10,11 @@ constexpr int SectionsOfACourse = 60, SlotsOfASchedule = 60;
 constexpr std::uint8_t NoPeriod = 255;           // of a section
 constexpr std::uint8_t LockedIntoSection = 'c';  // of a slot; other locks are the term to which a request is locked
 
-ScheduleLine ScheduleLineOf(const ScheduleSlot&);                 // term and period are those of an active section
+ScheduleLine ScheduleLineOf(const ScheduleSlot&);                 // term and period only if the section is active
 std::vector<int> SlotsInScheduleOrder(const StuSchedGradesRec&);  // all of them, from 0; the empty ones last
 ScheduleSlot* FirstEmptySlot(StuSchedGradesRec&);                 // null: the schedule is full
 bool HasCourse(const StuSchedGradesRec&, int course);
-std::vector<ScheduleSlot> FilledSlots(const StuSchedGradesRec&);  // by course, as a student's schedule is read
+std::vector<ScheduleSlot> FilledSlots(const StuSchedGradesRec&);  // by course, as one student's schedule is loaded
 inline bool HasGrades(const ScheduleSlot& slot) { return slot.first != GradeSet{} || slot.midterm != GradeSet{}; }
 
 std::vector<int> CoursesOfferedTo(int grade);  // as Courses To Add has marked them, in the order that the user prefers

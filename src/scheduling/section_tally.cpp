@@ -18,7 +18,7 @@ std::size_t partOfYear(int term) {
 }
 
 void count(const StuSchedGradesRec& schedule, int step, SectionTally& tally) {
-  std::bitset<CourseCount> askedForAllYear;  // in however many slots, that is one request for each term
+  std::bitset<CourseCount> askedForAllYear;  // one request for each term, in however many slots
   for (const ScheduleSlot& slot : schedule.slots) {
     if (!IsCourseNumber(slot.course)) continue;
     SectionTally::Course& course = tally.courses[slot.course];

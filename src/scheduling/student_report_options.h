@@ -8,17 +8,17 @@
 struct ReferenceCardsOptions {
   enum { ReferenceCards, DailyAttendance, ClassroomAttendance } Mode;
   StudentSelection students = {};
-  int FromDay = 1, ToDay = SchoolDayCount;  // day numbers; they come back in order, the last one with a date
-  // ClassroomAttendance only, whose caller has read the reasons.
+  int FromDay = 1, ToDay = SchoolDayCount;  // day numbers; returned in order, up to the last day with a date
+  // For ClassroomAttendance only. Read the reasons first.
   PeriodAttendanceCriterion::ReasonFlags Reasons = PeriodAttendanceCriterion::AllReasons;
-  // ReferenceCards only, which ask for no days.
+  // For ReferenceCards only, which ask for no days.
   TermChoice term = {};
   bool FileCardLabels = false, IncludePhoto = false;
 };
 
-bool ReferenceCardsOptionsDialog(ReferenceCardsOptions&, const SchoolCalendar&);  // false: cancelled
+bool ReferenceCardsOptionsDialog(ReferenceCardsOptions&, const SchoolCalendar&);  // false: canceled
 bool ReferenceCardsOptionsDialog(ReferenceCardsOptions&);                         // in the mode ReferenceCards
 
-// For OK in a dialog that chooses students for forms: with the Alt key held, former students count too.
+// For OK in a dialog that chooses students for forms. Holding the Alt key includes former students.
 class WhichStudents;
 bool CompleteStudentChoice(WhichStudents&, StudentSelection&);  // false: the user has something to correct

@@ -11,7 +11,7 @@ bool WriteStudyData(const StudyHallGrid&);  // all of it or nothing
 
 namespace scheduling {
 TermType studyTermFamily();  // Qtr1 or Tri1, as the workstation sorts schedules
-// The days on which a student has no class in this period for some of the term, a bit for each, by the room to go to.
+// By room, the days on which a student is free in this period for some of the term, a bit for each.
 std::map<int, std::uint16_t> studyDaysByRoom(const Occupancy&, int grade, TermType quarterOrTrimester, int period);
 std::string studyRoomName(int room);
 

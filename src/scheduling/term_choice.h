@@ -5,9 +5,9 @@
 
 struct TermItems {
   ItemId popup, firstRadio;
-  bool withYear = true;  // after the semesters stands the whole year
+  bool withYear = true;  // the whole year follows the semesters
 };
 TermType TermOfToday(TermType family);  // Sem1, Qtr1, Tri1 or Hex1 names the family; none: the calendar can't be read
-TermChoice TermChoice_Default();  // in which today lies; semesters or trimesters as in the workstation's marking system
+TermChoice TermChoice_Default();        // today's term; semesters or trimesters as in the workstation's marking system
 void TermChoice_Show(const TermItems&, TermChoice&);
-void TermChoice_Accept(const TermItems&, ItemId hit, TermChoice&);  // for every hit of the dialog
+void TermChoice_Accept(const TermItems&, ItemId hit, TermChoice&);  // call for every hit of the dialog

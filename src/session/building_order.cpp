@@ -14,8 +14,8 @@ Rc BuildingOrder_Check(SqlErrorList& e, std::string& fault) {
       if ((index == place) != (BuildingNumberAt(index) == number) && fault.empty())
         fault = Fmt(
             "District.ini names %s, number %d, as building %d. In the district's database building %d is number %d. "
-            "Users' rights go by this order: please take the district's own District.ini.\n\n"
-            "If %d was mistyped when the database was made, step 5 in docs/administration.md tells the way back.",
+            "Users' rights depend on this order. Please use the district's own District.ini.\n\n"
+            "If %d was mistyped when the database was made, step 5 in docs/administration.md tells how to correct it.",
             BuildingTable[static_cast<std::size_t>(index)].Name.c_str(), BuildingNumberAt(index), index, place, number,
             number);
   return rc;

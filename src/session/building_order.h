@@ -1,10 +1,10 @@
 #pragma once
-// What a user may do in a building goes by the building's place in District.ini. The database keeps these places, so
-// that nobody gets the rights of another building by a copy of the file.
+// A user's rights in a building go by the building's position in District.ini. The database keeps these positions, so
+// that a different copy of the file gives nobody another building's rights.
 #include <string>
 
 #include "sql/errors.h"
 
-// Which building stands elsewhere than in the database. Empty: none, or the database doesn't know their places.
+// `fault` says which building's position differs from the database. Empty: none, or the database has no positions yet.
 Rc BuildingOrder_Check(SqlErrorList&, std::string& fault);
-Rc BuildingOrder_Keep(SqlErrorList&);  // of those that it doesn't know yet
+Rc BuildingOrder_Keep(SqlErrorList&);  // stores those that it doesn't know yet

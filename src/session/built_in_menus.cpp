@@ -7,7 +7,7 @@
 namespace {
 struct BuiltIn {
   int menuId;
-  std::string_view items;  // "|" between them. Records keep an item's position, so none may move; "(-" has one too
+  std::string_view items;  // separated by "|". Records store an item's position, so none may move; "(-" has one too
 };
 constexpr BuiltIn builtIn[] = {
     {2200, "0|1|2|3|4|5|6|7|8|9|10|11|12"},

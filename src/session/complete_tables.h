@@ -1,7 +1,7 @@
 #pragma once
-// At the opening of a session: databases that other programs have made lack the period attendance, and the district's
+// For the start of a session: databases made by other programs lack the period attendance tables, and the district's
 // own copies of its buildings' tables.
 
-// Makes them. SqlEnsureTableExists remembers the tables that are there until SqlForgetTables.
+// Creates them. SqlEnsureTableExists remembers the tables that exist until SqlForgetTables.
 void SqlCompleteTables();
 void SqlForgetTables();

@@ -23,7 +23,7 @@ const CourseSectionRec* slotOf(int course, int section) {
              ? &c->Sections[static_cast<std::size_t>(section - 1)]
              : nullptr;
 }
-// A damaged section, whose number is another's, is in use but never scheduled.
+// A damaged section, with another section's number, is in use but never scheduled.
 const CourseSectionRec* soundSection(int course, int section) {
   const CourseSectionRec* s = SectionInUse(course, section);
   return s && s->SectionID == section ? s : nullptr;
@@ -255,7 +255,7 @@ int termRank(TermType term) {
   return District_SortsSchedulesByQuarter() ? TermSortRank_ByQuarter(term) : TermInTimeFrame(2, term);
 }
 
-// Whoever meets on the first day on which two lines differ comes first.
+// The line that meets on the first day where two lines differ comes first.
 int daysRank(const ScheduleLine& line) {
   const std::uint16_t days = line.Section ? GetSectionDaysMet(line.Course, line.Section) : line.Days;
   int rank = 0;

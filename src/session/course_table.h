@@ -16,14 +16,14 @@ constexpr int CourseCount = 600;  // numbers run from 1 to 599
 constexpr bool IsCourseNumber(int number) { return number >= 1 && number < CourseCount; }
 extern std::vector<NewCoursesStruct> allCourses;  // by number; 0 is no course
 
-// These tell the user when they fail; a table that can't be read stays as it was.
+// These tell the user when they fail. If a table can't be read, allCourses stays as it was.
 bool LoadCourseData();
-bool ReadCourseDataWithoutSections();  // names alone, as stored
+bool ReadCourseDataWithoutSections();  // only the names, as stored
 // One user at a time changes courses: lock, load, change allCourses, write.
 bool LockCourseData();
 bool WriteCourseData();  // all of it or nothing
 
-std::string CourseNameFirstPart(std::string_view stored);  // "ENGLISH 9" of "ENGLISH 9#A": what everybody shows
+std::string CourseNameFirstPart(std::string_view stored);  // "ENGLISH 9" from "ENGLISH 9#A": the name that users see
 enum class CourseOrder : std::uint8_t { Number, Name, StoredName };
 std::vector<int> BuildCourseSortIndex(CourseOrder);  // all numbers; courses without a name come last
 
@@ -36,31 +36,31 @@ bool IsYearCourse(int course), IsYrTriCourse(int course);
 inline bool IsYearLongCourse(const NewCoursesStruct& course) {  // by semesters or by trimesters
   return IsWholeYear(course.CourseTermType);
 }
-// From which grade on a course counts. 13: never; 14: in the GPA of this year, but never in the cumulative one.
+// The grade from which a course counts. 13: never. 14: in this year's GPA, but never in the cumulative one.
 int CreditStartGrade(const NewCoursesStruct&), GpaStartGrade(const NewCoursesStruct&);
 struct CumStartGrades {
   int gpa, credit;
 };
 CumStartGrades GetCumStartGrades(const StuSchedGradesRec&);  // the lowest of a student's courses; 13: none counts
 
-// Sections count from 1 to 60; every other number is a section that is not in use.
-const CourseSectionRec* SectionInUse(int course, int section);  // null: it is not
+// Sections are numbered from 1 to 60. Any other number means a section that is not in use.
+const CourseSectionRec* SectionInUse(int course, int section);  // null: not in use
 bool IsSectionActive(int course, int section);                  // in use, with a term and a period
-TermType GetSectionTermCode(int course, int section);           // also without a period
+TermType GetSectionTermCode(int course, int section);           // even without a period
 std::optional<int> GetSectionTerm(int course, int section), GetSectionPeriod(int course, int section);  // when active
 std::optional<int> GetSectionTeacher(int course, int section), GetSectionRoom(int course, int section),
     GetSectionCapacity(int course, int section);  // when in use; capacity 0: no limit
 std::string GetSectionTeacherName(int course, int section), GetSectionRoomName(int course, int section);
 const TeacherDemographic* GetSectionTeacherIds(int course, int section);  // null: no teacher
 
-// Bits, from the lowest: days of the cycle, terms of the course's family, periods.
+// Bit masks, lowest bit first: days of the cycle, terms of the course's family, periods.
 std::uint16_t GetSectionDaysMet(int course, int section);  // when active
 std::uint16_t GetSectionEligibleTerms(int course, int section), GetSectionEligiblePeriods(int course, int section);
-std::uint16_t GetCourseEligibleTerms(int course);  // of any section
+std::uint16_t GetCourseEligibleTerms(int course);  // of all its sections
 std::vector<TermType> GetSectionEligibleTermTypes(int course, int section);
 TermType CourseTermTypeOfPeriod(int course, int ordinal);  // from 0
 
-// By term and period; all, or those of one term.
+// Sorted by term and period: all, or only those of one term.
 std::vector<int> ListActiveSectionsSorted(int course, std::optional<int> term = {});
 std::vector<int> ListSectionsInUseSorted(int course, std::optional<int> term = {});
 using SectionsByTerm = std::array<int, 18>;
@@ -76,7 +76,7 @@ struct ScheduleLine {
   std::int16_t Course = 0;  // 0: an empty line; 600: study hall
   std::int16_t Period = 0;
   std::int16_t Section = 0;
-  std::uint16_t Days = 0;  // of the cycle, of a line without section
+  std::uint16_t Days = 0;  // days of the cycle, for a line without a section
 };
 bool ScheduleLineBefore(const ScheduleLine&, const ScheduleLine&);
-bool ScheduleTermGroupDiffers(TermType, TermType);  // a rule separates them on paper
+bool ScheduleTermGroupDiffers(TermType, TermType);  // a ruled line separates them on paper

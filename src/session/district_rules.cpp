@@ -12,7 +12,7 @@ bool isOneOf(std::initializer_list<std::int32_t> districts) {
 }
 }  // namespace
 
-// Attendance: how class periods become halves of a day. Periods are numbered from 1.
+// Attendance: how class periods become half days. Periods are numbered from 1.
 bool District_ConvertsPeriodsToDays() { return !isOneOf({1092, 2082, 2124, 2182}); }
 bool District_IgnoresTardiesByReason() { return isOneOf({1037}); }
 bool District_IgnoresTardiesFromPeriod3() { return isOneOf({1730}); }
@@ -62,9 +62,9 @@ bool District_EmbossesTranscripts() { return isOneOf({1316}); }
 bool District_TranscriptFileHasCourses() { return isOneOf({2082}); }
 bool District_HasSubjectAreaCodes() { return isOneOf({2082}); }
 
-// Classes whose grades are valued by a scale of their own. `year`, `fall`: in which the school year begins.
+// Classes with a grading scale of their own. `year`, `fall`: the year in which the school year begins.
 namespace {
-// Those below grade 10 in the first of three years.
+// Classes that were below grade 10 in the first of three years.
 constexpr bool classSince(int firstYear, int grade, int year) {
   return year >= firstYear && year <= firstYear + 2 && grade < 10 + year - firstYear;
 }
@@ -103,7 +103,7 @@ int District_TranscriptScale(const TranscriptClass& of, int own) {
     case 1109: return raisedIf(CohortRule_Dist1109(of.grade, of.fall), own);
     case 1460: return raisedIf(CohortRule_Dist1460(of.residentStatus, of.fall), own);
     case 1495: return raisedIf(CohortRule_Dist1495(of.grade, of.fall), own);
-    case 1594: return GradingScale::Regular;  // but in the weighted one of its two averages
+    case 1594: return GradingScale::Regular;  // except in the weighted one of its two averages
     case 1674: return CohortRule_Dist1674(of.grade, of.fall) ? GradingScale::Lowered : own;
     case 1773: return raisedIf(CohortRule_Dist1773(of.residentStatus, of.fall), own);
     case 1784: return raisedIf(CohortRule_Dist1784(of.grade, of.fall), own);
@@ -193,7 +193,7 @@ bool District_TakesGrade7AsMissing() { return isOneOf({2169}); }
 bool District_HonorRollShowsParish() { return isOneOf({1674}); }
 bool District_HonorRollStarsGpaOf4() { return isOneOf({2483}); }
 
-// Honor roll: the grades that each level asks for, by letter, by number or by value
+// Honor roll: the grades that each level requires, by letter, number or value
 bool District_TopHonorsFrom96() { return isOneOf({1229}); }
 bool District_TopHonorsFrom94() { return isOneOf({1624, 2503}); }
 bool District_TopHonorsFrom93() { return isOneOf({1196, 1952}); }
@@ -243,7 +243,7 @@ bool District_HonorsBarIPAndIF() { return isOneOf({1190}); }
 bool District_HonorsFromGrades6And3() { return isOneOf({1598}); }
 bool District_HonorsAlwaysBarF() { return isOneOf({2358}); }
 
-// Honor roll: how many of which grades a level allows
+// Honor roll: how many of which grades each level allows
 bool District_HonorsCountFrom87And77() { return isOneOf({1624, 2503}); }
 bool District_HonorsCountFrom86And78() { return isOneOf({1985}); }
 bool District_HonorsCountFrom2To3() { return isOneOf({1704}); }
@@ -441,6 +441,6 @@ const char* District_StateCode_NE() {
   return isOneOf({2639}) ? "59-0013" : "";
 }
 
-// Where the district lies, as its ZIP code says
+// Where the district is, by its ZIP code
 bool District_IsInSouthDakota() { return DistrictZipText.size() > 4 && DistrictZipText.starts_with("57"); }
 bool District_IsInNorthDakota() { return DistrictZipText.size() > 4 && DistrictZipText.starts_with("58"); }

@@ -1,21 +1,21 @@
 #pragma once
-// What single districts have otherwise than all others: a name for each rule, and in district_rules.cpp the numbers of
-// the districts that have it. To see what a district gets, search there for its number.
+// Rules that only some districts have. Each has a name here, and district_rules.cpp lists the numbers of the districts
+// that have it. To see what a district gets, search there for its number.
 #include <cstdint>
 #include <optional>
 
 #include "session/terms.h"
 
-// Attendance: how class periods become halves of a day. Periods are numbered from 1.
+// Attendance: how class periods become half days. Periods are numbered from 1.
 bool District_ConvertsPeriodsToDays();
-bool District_IgnoresTardiesByReason();  // excused ones, for a reason that does not count
+bool District_IgnoresTardiesByReason();  // excused ones whose reason does not count
 bool District_IgnoresTardiesFromPeriod3();
 bool District_TakesPeriod9ForPeriod2();
 bool District_CountsPeriods237Twice();
 bool District_TellsMorningByPeriod1();
 bool District_TellsMorningByPeriod2();
 bool District_PlacesPeriod5Later();
-bool District_HasElementaryCutoffs();  // numbers of periods missed that make half a day, and a day
+bool District_HasElementaryCutoffs();  // how many missed periods make a half day, and a full day
 bool District_HasTuesdayCutoffs();
 bool District_HasThursdayCutoffs();
 bool District_HasCutoffs4And5();
@@ -39,24 +39,24 @@ bool District_ExcludesGrade18FromGpa();
 int District_GpaDecimals();  // of class ranks
 bool District_CapsRankedGpaAtFour();
 bool District_RanksOlderClassesByPoints();
-bool District_KeepsCourse34OfGrade8();  // all else before high school is left out of the cumulative GPA
+bool District_KeepsCourse34OfGrade8();  // all other courses before high school are left out of the cumulative GPA
 bool District_BeginsAnewInHighSchool();
-bool District_HasTwoAverages();      // an unweighted one, and beside it a weighted one
-bool District_OmitsCumulativeGpa();  // from electronic transcripts: its rules are its own
+bool District_HasTwoAverages();      // an unweighted one and a weighted one
+bool District_OmitsCumulativeGpa();  // from electronic transcripts: it has GPA rules of its own
 bool District_ShowsClassRankRows(int grade);
 bool District_EditsAllTranscriptCourses();
 bool District_ListsTransfersFirst();
 bool District_TranscriptShowsStateId();
 bool District_EmbossesTranscripts();
 bool District_TranscriptFileHasCourses();
-bool District_HasSubjectAreaCodes();  // numbers of two digits in place of the state's course codes
+bool District_HasSubjectAreaCodes();  // two-digit numbers instead of the state's course codes
 
-// Classes whose grades are valued by a scale of their own. `year`, `fall`: in which the school year begins.
+// Classes with a grading scale of their own. `year`, `fall`: the year in which the school year begins.
 bool CohortRule_Dist1495(int grade, int year), CohortRule_Dist1674(int grade, int year),
     CohortRule_Dist1784(int grade, int year), CohortRule_Dist1789(int grade, int year),
     CohortRule_Dist1928(int grade, int year), CohortRule_Dist2046(int grade, int year),
     CohortRule_Dist1109(int grade, int year);
-// Transcripts alone ask these, and with a student's status in place of the grade.
+// Only transcripts use these, with a student's status in place of the grade.
 bool CohortRule_Dist1460(int status, int year), CohortRule_Dist1773(int status, int year),
     CohortRule_Dist1928b(int status, int year), CohortRule_Dist2141(int status, int year),
     CohortRule_Dist2474(int status, int year);
@@ -65,21 +65,21 @@ constexpr int ScaleOfCourse = -1;
 struct DistrictScale {
   int district = 0;
   bool (*holds)(int grade, int year) = nullptr;  // null: for nobody
-  int scale = ScaleOfCourse;                     // of those for whom it holds
-  int otherwise = ScaleOfCourse;                 // of the others
-  // Added to grades of raised courses, for those for whom it holds, and for the others.
+  int scale = ScaleOfCourse;                     // for students for whom it holds
+  int otherwise = ScaleOfCourse;                 // for the others
+  // Added to grades in raised courses, for students for whom it holds, and for the others.
   float bonus = 0, otherBonus = 0;
 };
 DistrictScale District_GradeScale();
 
-struct TranscriptClass {  // of the student, when the line's course was taken
+struct TranscriptClass {  // the student's data when the line's course was taken
   int grade, fall, residentStatus, transported;
 };
 int District_TranscriptScale(const TranscriptClass&, int scaleOfCourse);
 double District_TranscriptBonus(const TranscriptClass&, int scaleOfCourse);  // added to the grade's value
 
 // Report cards, summary labels, progress reports and schedules
-bool District_UsesResponsibilityGPA();  // for the year's
+bool District_UsesResponsibilityGPA();  // in place of the year's
 bool District_CapsGPAAtFour();
 bool District_UsesHomeroomLabel();  // for the advisor
 bool District_ShowsHomeroomLine();
@@ -91,7 +91,7 @@ bool District_GradesMidtermsBySemester();
 bool District_NamesMidtermsPR();
 bool District_AddressesAboveReportCard();               // its envelopes have their window at the top
 std::optional<double> District_ReportCardLetterhead();  // inches
-// As of when a report card states rank, cumulative GPA and credits: in two districts they move by semesters only.
+// The term of a report card's rank, cumulative GPA and credits. In two districts they change only by semester.
 TermType District_ClassRankTerm(TermType);
 bool District_SummaryLabelShowsRank();
 bool District_SummaryLabelShowsCumGPA();
@@ -107,7 +107,7 @@ bool District_SortsSchedulesByDaysFirst();
 bool District_ImportsOutsideGradebook();
 
 // Honor roll: levels and averages
-bool District_HasHonorLevelsForSemesters();  // behind those for quarters
+bool District_HasHonorLevelsForSemesters();  // after those for quarters
 bool District_ThirdHonorLevelListsFailing();
 bool District_ThirdHonorLevelNeedsF();
 bool District_HasHonorMinimumsByClass();
@@ -121,13 +121,13 @@ int District_HonorRollDecimals();
 int District_HonorRollFewestCourses();
 bool District_CountsHonorCoursesFrom190();
 bool District_WeighsHonorCoursesByNumber();
-bool District_HasHonorLevelForEffort();  // the first; teachers mark it with the number of their comment
+bool District_HasHonorLevelForEffort();  // the first; it goes by the average of the teachers' comment numbers
 bool District_Comment13BarsHonors();
 bool District_TakesGrade7AsMissing();
-bool District_HonorRollShowsParish();  // kept in the place of the bus number
+bool District_HonorRollShowsParish();  // stored in the bus number field
 bool District_HonorRollStarsGpaOf4();
 
-// Honor roll: the grades that each level asks for, by letter, by number or by value
+// Honor roll: the grades that each level requires, by letter, number or value
 bool District_TopHonorsFrom96();
 bool District_TopHonorsFrom94();
 bool District_TopHonorsFrom93();
@@ -174,7 +174,7 @@ bool District_HonorsBarIPAndIF();
 bool District_HonorsFromGrades6And3();
 bool District_HonorsAlwaysBarF();
 
-// Honor roll: how many of which grades a level allows
+// Honor roll: how many of which grades each level allows
 bool District_HonorsCountFrom87And77();
 bool District_HonorsCountFrom86And78();
 bool District_HonorsCountFrom2To3();
@@ -199,7 +199,7 @@ bool District_TopHonorsAllowOnlyA();
 bool District_TopHonorsAllowOneC();
 
 // Students and contacts
-std::optional<int> District_ResidentDistrict();  // of new students; none: the district itself
+std::optional<int> District_ResidentDistrict();  // for new students; none: the district itself
 struct NewStudentRule {
   std::uint8_t race = 5, county = 0, residentStatus = 0, transported = 0, homeLanguage = 11;
   char gender = ' ';
@@ -212,7 +212,7 @@ bool District_NewStudentsStudyAlone();
 bool District_NewStudentsAreTransported();
 bool District_NewStudentsRideWithDistrict4124();
 bool District_NewStudentsRideWithDistrictType7();
-int District_FirstStudentNumber();  // 0: by the grade
+int District_FirstStudentNumber();  // 0: depends on the grade
 bool District_NumbersStudentsFrom1000();
 bool District_PhotosGoByStateId();
 bool District_ContactReportShowsAdvisors();
@@ -227,13 +227,13 @@ bool District_ClaimsByResidentStatus();
 bool District_ExportAddsStudentNumber();
 
 // The states' files
-int District_FirstMarssDay();  // the school day from which attendance for the state counts
-struct MarssLineRule {         // of a new status line; none: as every other district has it
+int District_FirstMarssDay();  // the first school day that counts in attendance for the state
+struct MarssLineRule {         // for a new status line; none: as in every other district
   std::optional<int> resident, aidCategory, districtType, percent;
 };
 MarssLineRule District_NewMarssLine();
 bool District_TransportsNobody();
-bool District_EditsLastLocation();  // of the first line, which elsewhere comes from attendance
+bool District_EditsLastLocation();  // in the first line; elsewhere it comes from attendance
 bool District_AddsMarssLinesFreely();
 bool District_ReportsGrades6To8ForAnother();
 bool District_ReportsPreschoolAsEC();
@@ -246,7 +246,7 @@ const char* District_BuildingCode_IA(int district);  // empty: none
 bool District_ReportsBuilding101As40();
 bool District_GivesPercentages();
 bool District_GivesStrictPercentages();
-const char* District_StateCode_NE();  // empty: as District.ini states it
+const char* District_StateCode_NE();  // empty: the code in District.ini
 
-// Where the district lies, as its ZIP code says
+// Where the district is, by its ZIP code
 bool District_IsInSouthDakota(), District_IsInNorthDakota();

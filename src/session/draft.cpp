@@ -20,7 +20,7 @@ void DraftName::showAccess(ItemId mark) {
 void DraftName::refuse() const { Alert_ReadOnlyRecord(right_, table_, key_); }
 
 void DraftName::tellChanged() const {
-  WarningBox(Fmt("Someone else has changed %s meanwhile.  Please look again before you type.", what_));
+  WarningBox(Fmt("Someone else has changed %s in the meantime.  Please look again before you type.", what_));
 }
 
 void DraftName::tellUnsaved(const SqlErrorList& e) const {

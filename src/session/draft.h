@@ -1,7 +1,7 @@
 #pragma once
-// Window: what somebody edits, a record or a subject such as the comments, while others may do the same. Whoever looks
-// keeps nobody out. Whoever types takes it by name, so that others see READ-ONLY and who has it, until they try again.
-// That is a courtesy which ends with the connection: what keeps data whole is the save, which joins both.
+// Window: a record, or a subject such as the comments, that several users may edit. Viewing locks nobody out. Typing
+// claims it by name: others see READ-ONLY and who has it, until they try again. The claim is a courtesy, and ends with
+// the connection. The save keeps data whole, as it merges both users' changes.
 #include <functional>
 #include <optional>
 #include <utility>
@@ -18,10 +18,10 @@ class DraftName {
   bool take();  // if nobody else has it, and the user may change it
   bool held() const { return isAlone_ && isAlone_->held(); }
   void leave() { isAlone_.reset(); }
-  void showAccess(ItemId mark);  // READ-ONLY stands there, with the reason, for as long as that holds
-  const std::string& whyReadOnly() const { return why_; }  // as it stands there
+  void showAccess(ItemId mark);  // shows READ-ONLY there, with the reason, for as long as it applies
+  const std::string& whyReadOnly() const { return why_; }  // as shown there
   void refuse() const;                                     // tells why nothing has been changed
-  void tellChanged() const;                                // whoever is about to type
+  void tellChanged() const;                                // tells a user who is about to type
   void tellUnsaved(const SqlErrorList&) const;
 
  private:
@@ -39,21 +39,21 @@ class Draft {
  public:
   struct Kind {
     const char* what;                      // "the comments", "this student"
-    Right right;                           // to change it
-    std::vector<const TableName*> tables;  // locked while it is saved; the first one's name stands for it
-    std::int64_t key = AllRecords;         // of a record; then `row` locks that alone
+    Right right;                           // needed to change it
+    std::vector<const TableName*> tables;  // locked during a save; the first one's name identifies the draft
+    std::int64_t key = AllRecords;         // of a record; then `row` locks only that record
     RowLock row = {};
-    LockedSubjects lockTables = {};  // which other programs ask, too
-    // These tell the user when they fail. Inside a save `read` locks what `row` does not, and `write` gets what is
-    // stored, too.
+    LockedSubjects lockTables = {};  // which other programs check, too
+    // These tell the user when they fail. In a save, `read` locks what `row` does not, and `write` also gets what is
+    // stored.
     std::function<std::optional<Value>(bool lock)> read;
     std::function<bool(const Value& now, const Value& latest)> write;
     std::function<Value(const Value& latest, const Value& stored, const Value& now, Overlap&)> join =
         [](const Value& latest, const Value& stored, const Value& now, Overlap& both) {
           return JoinValue(latest, stored, now, both);
         };
-    // Of a record that isn't stored yet. It is all that a save does: it adds the rows, whole or not at all, fills in
-    // the numbers that they get, and tells the user when it fails. Then open the record anew, with a draft of its own.
+    // For a record that isn't stored yet, a save calls only this. It adds all of the rows or none, fills in the numbers
+    // that they get, and tells the user when it fails. Then open the record again, with a draft of its own.
     std::function<bool(Value& now)> add = {};
   };
   explicit Draft(Kind kind)
@@ -72,7 +72,7 @@ class Draft {
     if (latest) now = stored_ = *latest;
     return latest.has_value();
   }
-  bool openToChange() {  // for editors of a whole subject, which is taken at once
+  bool openToChange() {  // for editors of a whole subject, which is claimed right away
     name_.take();
     return open();
   }
@@ -80,8 +80,8 @@ class Draft {
   const std::string& whyReadOnly() const { return name_.whyReadOnly(); }
   bool held() const { return name_.held(); }
 
-  // With the first change. False: `now` is what is stored, and is to be shown again. The user knows who has it, or
-  // that others have changed it since he began to look.
+  // Call at the first change. False: `now` is what is stored; show it again. The user knows who has it, or that others
+  // have changed it since it was opened.
   bool take() {
     if (held()) return true;
     const Value seen = stored_, typed = std::exchange(now, stored_);
@@ -94,17 +94,17 @@ class Draft {
       now = typed;
       return true;
     }
-    name_.leave();  // until he types again he only looks
+    name_.leave();  // the user only views it until they type again
     name_.tellChanged();
     return false;
   }
 
-  // At once and for good. Show it again in any case. False: not all that was typed is stored, and the user knows.
+  // Stores the changes right away. Show `now` again in any case. False: not all of them are stored, and the user knows.
   bool save() {
     if (!changed()) return true;
     if (kind_.add) return saveNew();
     bool keepsTheirs = false, isWritten = false;
-    std::optional<Value> written;  // as the tables keep it: in plain letters, for one
+    std::optional<Value> written;  // as the tables store it: in plain letters, for example
     const auto join = [&](const Value& latest, Overlap& both) {
       keepsTheirs = both.keepsTheirs;
       return latest == stored_ ? now : kind_.join(latest, stored_, now, both);
@@ -122,12 +122,12 @@ class Draft {
       now = stored_ = written.value_or(*saved);
       name_.leave();
     }
-    if (!saved && isWritten) kind_.read(false);  // what the program has in memory is as it was, too
+    if (!saved && isWritten) kind_.read(false);  // puts back what the program has in memory, too
     return saved && !keepsTheirs;
   }
 
-  // Ask before. `erase` deletes its rows, and tells when that fails. False: it stands as it was, or as others have
-  // changed it, and is to be shown again: the user knows.
+  // Ask the user first. `erase` deletes the rows, and tells the user when that fails. False: it is unchanged, or others
+  // have changed it. Show it again; the user knows.
   bool remove(const std::function<bool()>& erase) {
     if (!take()) return false;
     bool isAsSeen = true, isErased = false;

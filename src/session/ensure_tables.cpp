@@ -17,9 +17,9 @@
 namespace {
 enum class Again { Ask, Never, Always };
 
-// Tables that the settings know to have been made. When one is missing all the same, its data may be in a backup.
+// Tables that the settings record as created. If one is missing anyway, its data may be in a backup.
 struct MadeOnce {
-  std::vector<TableName*> tables;  // that come together
+  std::vector<TableName*> tables;  // that are created together
   bool AdminInfoRow::*made;
   Again again = Again::Ask;
   const char *what = "", *orCancel = "Cancel";  // in the question
@@ -60,10 +60,10 @@ bool mayMake(const MadeOnce& once) {
   return false;
 }
 
-// The settings are read again once they are locked: somebody may have changed them while the question stood.
+// Reads the settings again once they are locked, as somebody may have changed them while the question was open.
 bool noteMade(const MadeOnce& once) {
   if (CurrentAdminInfo->*once.made) return true;
-  SqlErrorList ignored;  // whoever calls tells of any failure
+  SqlErrorList ignored;  // the caller tells the user of any failure
   AllOrNothing writing;
   if (!SqlSucceeded(SqlLockAllRows(ignored, names::SysInfo_AdminInfo)) || !ReadAdminInfo_AllBuildings()) return false;
   CurrentAdminInfo->*once.made = true;
@@ -76,12 +76,12 @@ bool make(TableName& table, const std::string& name) {
   const bool isLock = std::string_view(table.base()).starts_with("Lock_");
   const Rc rc = isLock ? SqlCreateTable_LockTables(e, table) : TableOf(table)->create(e);
   if (!SqlSucceeded(rc))
-    DisplaySqlError(Fmt("The database lacks a table for this, and it could not be made.\n\nTable: %s", name.c_str()), e,
-                    SqlTextAlone);
+    DisplaySqlError(Fmt("The database lacks a table for this, and it could not be created.\n\nTable: %s", name.c_str()),
+                    e, SqlTextAlone);
   return SqlSucceeded(rc);
 }
 
-std::set<std::string> knownTables;  // in capitals: servers differ in how they keep names
+std::set<std::string> knownTables;  // in capitals, as servers differ in how they store names
 
 struct Missing {
   TableName* table;
@@ -131,7 +131,7 @@ void SqlCompleteTables() {
   if (knownTables.empty()) return;
   for (const TableCore* table : AllTables()) {
     TableName& name = table->tableName();
-    // An empty table of settings would be a district without a password.
+    // An empty settings table would mean a district without a password.
     const bool isOfBuildings = name.form() != TableName::Form::Plain && name.form() != TableName::Form::Year;
     if (!isOfBuildings || &name == &names::SysInfo_AdminInfo) continue;
     const int buildings = &name == &names::PeriodAttendance ? BuildingCount : 1;

@@ -26,8 +26,8 @@
 namespace {
 constexpr PrivilegeSet everything = Rights_AllAt(RightLevel::MakeChanges);
 
-// What older databases lack in the year's tables, or in those of its buildings. They work without it, too: where the
-// user may not alter a table, statements leave the new columns out, in all buildings alike.
+// Adds the columns that older databases lack, to the year's tables or to those of its buildings. The program works
+// without them, too: if the user may not alter a table, statements leave them out in all buildings.
 void addColumns(bool ofBuildings) {
   SqlErrorList ignored;
   for (const TableCore* table : AllTables()) {

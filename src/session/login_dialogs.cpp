@@ -12,7 +12,7 @@
 namespace {
 int wrongAdministratorPasswords = 0;  // in a row, whichever commands asked
 
-// A new district has none yet: whoever knows the SQL login may choose it.
+// A new district has none yet. Anyone who knows the SQL login may choose it.
 std::optional<std::string> chooseAdministratorPassword() {
   Connection asked;
   if (!SqlServerLoginDialog(false, false, asked,

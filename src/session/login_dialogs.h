@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twice = false);  // none: cancelled
-// True at once when the administrator is logged in. The fifth wrong password in a row ends the program.
+std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twice = false);  // none: canceled
+// True right away if the administrator is logged in. The fifth wrong password in a row ends the program.
 bool AskAdministratorPassword();
-bool LoginUser();  // false: cancelled, or the fifth wrong password
+bool LoginUser();  // false: canceled, or the fifth wrong password

@@ -14,8 +14,7 @@ AliasFile OpenResourceFile;
 namespace {
 constexpr std::size_t recordSize = 36'492;
 
-// Goes through the record's fields at their places in the file, from its beginning on: once to read them, once to write
-// them.
+// Goes through the record's fields in the order of their offsets in the file: one pass reads them, another writes them.
 class Pass {
  public:
   explicit Pass(std::string& bytes, bool writing) : image_(std::move(bytes), false), writing_(writing) {}
@@ -46,7 +45,7 @@ class Pass {
 
  private:
   void take(std::size_t at, std::size_t size) {
-    if (at < free_ || at + size > recordSize) std::abort();  // two fields share a place
+    if (at < free_ || at + size > recordSize) std::abort();  // two fields overlap
     free_ = at + size;
   }
 
@@ -174,7 +173,7 @@ void keepWithin(std::int16_t& value, int highest) {
 }
 
 bool isOpen = false;
-std::string stored;  // empty: nothing since they were opened
+std::string stored;  // empty: nothing written since they were opened
 }  // namespace
 
 bool OpenPreferences() {
@@ -203,7 +202,7 @@ void SavePreferences() {
   fields(writing, Preferences);
   if (writing.bytes() == stored) return;
   File_ReportOSError(File_Replace(file(), writing.bytes()));
-  stored = writing.bytes();  // also after a failure, which is told once and not after every command
+  stored = writing.bytes();  // even after a failure, so that the user is told once and not after every command
 }
 
 void ClosePreferences() {

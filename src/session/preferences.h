@@ -1,5 +1,5 @@
 #pragma once
-// What a workstation remembers from one day to the next, one file a school year.
+// What a workstation remembers from one day to the next, in one file per school year.
 #include <array>
 #include <cstdint>
 #include <filesystem>
@@ -70,13 +70,13 @@ struct PreferencesRecord {
   FixedText<32> LastUserName;
   std::uint32_t LastUpdateCheck = 0;                     // a Seconds1904, which has four bytes in the file
   std::array<Point, 100> WindowGrowth{};                 // how far the user has enlarged each module window
-  std::array<SqlConnectionParams, 20> SavedSqlLogins{};  // the last one used first; passwords are never written
+  std::array<SqlConnectionParams, 20> SavedSqlLogins{};  // the most recent first; passwords are never written
 };
 extern PreferencesRecord Preferences;
-extern AliasFile OpenResourceFile;  // the saved folders, in a file beside the preferences
+extern AliasFile OpenResourceFile;  // the saved folders, in a file next to the preferences
 
-bool OpenPreferences();   // a missing or damaged file gives the defaults; false: so does one that can't be read
-void ClosePreferences();  // writes them, unless they could not be read or the program ends before it has read them
+bool OpenPreferences();   // without a usable file, sets the defaults; false: it can't be read
+void ClosePreferences();  // writes them, unless they were never read or could not be read
 
-// Where the district keeps files that belong to the open database. Asks once on each workstation; none: cancelled.
+// Where the district keeps files that belong to the open database. Asks once on each workstation; none: canceled.
 std::optional<std::filesystem::path> DistrictDataFolder();

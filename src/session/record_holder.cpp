@@ -11,8 +11,8 @@
 #include "sql/queries.h"
 
 namespace {
-// Notes are locks by name. The server tells whether a name is locked, not which names are: so the user's is a part of
-// it, and is asked for.
+// Notes are named locks. The server tells whether a name is locked, not which names are. So a note's name contains the
+// user's, and each user is tried.
 std::vector<std::string> knownUsers() {
   std::vector<std::string> names{"", std::string(AdministratorName)};
   for (const UserPrivilegeRecord& user : UserBuffer)

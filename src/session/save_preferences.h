@@ -1,4 +1,4 @@
 #pragma once
-// Preferences reach their file after each command, and when a window saves them, whatever becomes of the program then.
+// Preferences are written to their file after each command, and when a window saves them, so they survive a crash.
 
-void SavePreferences();  // if they have changed; not those that could not be read
+void SavePreferences();  // only if they have changed, and never if they could not be read

@@ -54,7 +54,7 @@ int SchoolCalendar::onOrBefore(Seconds1904 when) const {
 
 int SchoolCalendar::today() const {
   const Seconds1904 now = Date_Today();
-  for (int day = 1; day <= SchoolDayCount; ++day)  // an earlier day may have been put off until after today
+  for (int day = 1; day <= SchoolDayCount; ++day)  // an earlier day may have been postponed until after today
     if (date(day) == now) return day;
   if (const int day = onOrBefore(now)) return date(day) <= now ? day : 1;
   for (int day = SchoolDayCount; day >= 1; --day)

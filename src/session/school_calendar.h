@@ -14,12 +14,12 @@ class SchoolCalendar {
 
   Seconds1904 date(int day) const;                       // 0: no such day, or it has no date
   std::string text(int day, int weekdayLetters) const;   // "Tue 09/05/17"; "??": no such day
-  std::string shown(int day, int weekdayLetters) const;  // beside a field
-  // 0: none. A date after the last day is on or before none; one before the first day is "on or before" the first.
+  std::string shown(int day, int weekdayLetters) const;  // as shown next to a field
+  // 0: none. After the last day, onOrBefore gives none. Before the first day, it gives the first.
   int onOrAfter(Seconds1904) const, onOrBefore(Seconds1904) const;
   int today() const;  // or the last school day before today; 1 before the first
-  // Windows for a day's absences close by themselves once it was read on another date: who found one open in the
-  // morning would enter the new day's on yesterday.
+  // Windows for a day's absences close themselves once the date has changed. Otherwise a window left open overnight
+  // would enter the new day's absences on yesterday.
   bool isOfToday() const { return readOn_ == Date_Today(); }
 
  private:
@@ -27,6 +27,6 @@ class SchoolCalendar {
   Seconds1904 readOn_ = Date_Today();
 };
 
-// One day's text, read from the database for it alone; false: the user has been told.
+// One day's text. Reads the database just for that. False: the user has been told.
 bool FormatSchoolDay(std::string& text, int day, int weekdayLetters = 3);
 int GetTodaysDayNumber();  // 1 when the calendar can't be read, and the user has been told

@@ -1,3 +1,3 @@
 #pragma once
-// A school year is called by its first calendar year. Tables are called by its last two digits.
+// A school year is named by its first calendar year. Table names have that year's last two digits.
 constexpr int FirstSchoolYear = 1990, LastSchoolYear = 2089;

@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <string_view>
 
-// The chosen position in the building table; false: cancelled, and `index` is as it was.
+// `index`: the chosen index in the building table. False: canceled, and it is as it was.
 bool SelectBuildingDialog(bool withDistrict, std::int16_t& index, std::string_view prompt);

@@ -12,13 +12,13 @@
 
 constexpr int MaxBuildings = 20;  // the district itself is entry 0
 
-// The states, as District.ini numbers them. North Dakota's districts run as South Dakota's, with some codes of their
-// own.
+// The states' numbers in District.ini. North Dakota's districts run under South Dakota's number, with some codes of
+// their own.
 constexpr int Minnesota = 1, SouthDakota = 2, NorthDakota = 3, Iowa = 4, Wisconsin = 5, Nebraska = 6;
 constexpr std::array ServedStates = {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska};  // ascending
 constexpr bool State_IsServed(int state) { return std::ranges::count(ServedStates, state) > 0; }
 
-// Beside the grades 0 (kindergarten) to 12: that of adults, and the choice of everybody but them.
+// Grades are 0 (kindergarten) to 12, and one for adults. AllGrades: everybody except adults.
 constexpr int AdultGrade = 98, AllGrades = 99;
 
 struct BuildingEntry {
@@ -35,7 +35,7 @@ struct HonorRollSettings {
                AllLevelsMinimumGradeRule = 0;
 };
 
-// The installation, as District.ini states it.
+// The installation, as District.ini describes it.
 extern std::int16_t CurrentSchoolYear;  // the first calendar year of the open school year
 extern std::int16_t StateSelector;      // the district's state
 extern std::int32_t DistrictNumber;
@@ -64,10 +64,10 @@ extern std::string StateSchoolNumberText;
 extern std::string LoginUserName;
 extern bool AdministratorLoggedIn;
 
-extern bool CommandRunningFlag, SessionOpeningFlag;  // grey the menus
+extern bool CommandRunningFlag, SessionOpeningFlag;  // gray out the menus
 extern bool QuitFlag;                                // the program ends at the next idle moment
 
-// Sets the flag for as long as a command runs.
+// Sets the flag while a command runs.
 class CommandRunning {
  public:
   CommandRunning() { CommandRunningFlag = true; }

@@ -23,7 +23,7 @@ std::array<BuildingEntry, MaxBuildings> BuildingTable;
 namespace {
 std::filesystem::path settingsFolder;
 
-// Keeps the first thing that is wrong with the file. A key that nobody has asked for is misspelt.
+// Keeps the first fault found in the file. A key that was never asked for counts as misspelled.
 class Ini {
  public:
   explicit Ini(const std::filesystem::path& file) {
@@ -36,7 +36,7 @@ class Ini {
       if (equals == std::string::npos)
         refuse(key, "has no \"=\"");
       else if (!values_.emplace(key, trimmed(line.substr(equals + 1))).second)
-        refuse(key, "stands there twice");
+        refuse(key, "is there twice");
     }
   }
   std::string text(const std::string& key) {
@@ -65,9 +65,9 @@ class Ini {
   void refuse(const std::string& key, const std::string& why) {
     if (fault_.empty()) fault_ = "District.ini: " + key + " " + why + ".";
   }
-  bool accepted() {  // when all has been read. False: the user has been told
+  bool accepted() {  // call it last. False: the user has been told
     for (const auto& [key, value] : values_)
-      if (!asked_.contains(key)) refuse(key, "is no setting of this program");
+      if (!asked_.contains(key)) refuse(key, "is not a setting of this program");
     if (!fault_.empty()) WarningBox(fault_);
     return fault_.empty();
   }
@@ -89,7 +89,7 @@ bool missing(const std::string& key) {
   return false;
 }
 
-// Their numbers become part of table names, where 0 is the district.
+// Building numbers become part of table names, where 0 is the district.
 bool readBuildings(Ini& ini) {
   for (int n = 1; n < MaxBuildings; ++n) {
     const std::string prefix = "Building" + std::to_string(n), key = prefix + "Number";

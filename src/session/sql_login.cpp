@@ -16,7 +16,7 @@ std::string keyOf(const SqlConnectionParams& login) {
   return "sql/" + login.dataSourceName.str() + "/" + login.userName.str();
 }
 
-// Another building's login is remembered by the question that asked for it, until the program ends.
+// Another building's login is remembered by the prompt that asked for it, until the program ends.
 std::map<std::string, SqlConnectionParams, std::less<>>& ofThisRun() {
   static std::map<std::string, SqlConnectionParams, std::less<>> logins;
   return logins;
@@ -78,8 +78,8 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
           const bool wanted = DlgItem_GetCheck(savePassword);
           if (!Keyring_Write(keyOf(login), wanted ? login.password : "") && wanted)
             WarningBox(
-                "The password was not saved, as this desktop has no keyring to keep it in.\n\n"
-                "It will be asked for at the next start.");
+                "The password was not saved, because this desktop has no keyring to keep it in.\n\nYou will be asked "
+                "for it the next time.");
         }
         if (&connection != &SqlDefaultConnection) ofThisRun()[std::string(prompt)] = login;
         return true;

@@ -4,12 +4,12 @@
 
 #include "sql/connection.h"
 
-// Opens the connection with a saved login (`trySaved`), else asks for one; `save` keeps it for the next start. A saved
-// password that fails is told, as the server may be away.
-// False: the user cancelled. The login stays in connection.login.
+// Opens the connection with a saved login (`trySaved`), or asks for one. `save` keeps it for the next start. If a saved
+// password fails, the user is told, as the server may be down. False: the user canceled. The login stays in
+// connection.login.
 bool SqlServerLoginDialog(bool trySaved, bool save, Connection&, std::string_view prompt);
-bool SqlConnectAgain(Connection&);  // with the login of the open database; a failure is told
+bool SqlConnectAgain(Connection&);  // uses the open database's login; tells the user when it fails
 void SqlCloseConnection(Connection&);
 
-// Without a user name the saved one stays. The password goes to the desktop's keyring alone.
+// Without a user name, the saved login stays. The password is stored only in the desktop's keyring.
 void SavedSqlLogin_MoveToFront(const SqlConnectionParams&);

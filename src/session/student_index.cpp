@@ -14,10 +14,10 @@ namespace {
 std::vector<StudentSummaryRecord> students(1);
 unsigned readInTurn = 0;
 
-// Made when somebody looks for a student, after any number of changes.
+// Built when a student is looked for, after any number of changes.
 struct Orders {
   std::vector<int> byName;  // record numbers of the students in use
-  std::vector<int> rank;    // by record number: its place in that order
+  std::vector<int> rank;    // by record number: its index in that order
   std::unordered_map<std::uint32_t, int> byRefNum;
 };
 std::optional<Orders> made;
@@ -146,7 +146,7 @@ int PopupItemToGrade(int item) { return item == 1 ? AllGrades : item == 15 ? Adu
 std::string StudentNameKey(int recordNumber) {
   const StudentSummaryRecord& s = at(recordNumber);
   return Str_UpperCopy(s.LastName.str() + ", " + s.FirstName.str() +
-                       (s.MiddleName.empty() ? "" : " " + s.MiddleName.str()));  // as the lists show him
+                       (s.MiddleName.empty() ? "" : " " + s.MiddleName.str()));  // as the lists show it
 }
 
 bool CompareStudents_Name(int a, int b) { return rank(a) < rank(b); }

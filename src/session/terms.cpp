@@ -105,7 +105,7 @@ std::string TermShortText(TermType family, TermType section) {
   const Family* terms = termsOfCourse(family);
   const std::string year = IsWholeYear(family) ? "Yr " : "";
   if (section == Term::None) return terms ? year + TermShortNames[terms->first][0] + "-" : "??";
-  // Sections that some old year courses have for the whole year count as its end.
+  // Some old year-long courses have whole-year sections. They count as the last term.
   if (!year.empty() && (section < terms->first || section > terms->last)) section = terms->last;
   return section > Term::None && section <= Term::YrTri ? year + TermShortNames[section] : "??";
 }

@@ -12,9 +12,9 @@ struct Term {
                             YrTri = 17;  // the whole year, graded by trimesters
 };
 
-// "Sem 1", "S1" and "s1"; the last for a section of a course that runs all year.
+// "Sem 1", "S1" and "s1"; the last is for a section of a year-long course.
 extern const std::array<const char*, 36> TermNames, TermShortNames, TermShortNamesLower;
-constexpr int ExamTermIndex(TermType term) {  // where these names have the term's exam
+constexpr int ExamTermIndex(TermType term) {  // index of the term's exam in these names
   return term >= Term::None && term <= Term::YrTri ? term + 18 : 0;
 }
 
@@ -30,21 +30,21 @@ constexpr bool IsSixWeeks(TermType term) { return term >= Term::Hex1 && term <= 
 std::uint16_t TermMask(TermType);  // bit 15 is the first twelfth of the school year, bit 4 the last
 bool TermEndsBy(TermType end, TermType);
 bool TermEndsWithin(TermType within, TermType);
-// Whether a section belongs into a report for the chosen term: those of the whole year only when Year is chosen.
+// Whether a section belongs in a report for the chosen term. Year-long ones belong only when Year is chosen.
 bool TermsOverlap(TermType chosen, TermType section);
 
-// What scheduling still changes: 1 the entire year, 2 semester 2, 3 trimesters 2 and 3, 4 trimester 3.
+// What scheduling can still change: 1 the entire year, 2 semester 2, 3 trimesters 2 and 3, 4 trimester 3.
 bool TermInTimeFrame(int frame, TermType);
-// The quarter, or trimester, of the year in which a term begins, from 0. Those of the whole year come last.
+// The quarter or trimester in which a term begins, from 0. Whole-year terms come last.
 int TermSortRank_ByQuarter(TermType), TermSortRank_ByTrimester(TermType);
 
-// A course names its terms by the first of their kind: Year, Sem1, Qtr1, Tri1, Hex1 or YrTri. The sections of a Year
-// course lie in semesters, those of a YrTri course in trimesters.
+// A course names its terms by the first of their kind: Year, Sem1, Qtr1, Tri1, Hex1 or YrTri. A Year course's sections
+// are in semesters, and a YrTri course's are in trimesters.
 const char* GetTermFamilyName(TermType);  // "Semester"
 int TermFamilyPeriodCount(TermType family);
 TermType TermOfFamily(TermType family, int ordinal);           // from 0; none: no such term
 int TermOrdinalInFamily(TermType);                             // from 0
-std::string TermShortText(TermType family, TermType section);  // "S1"; of a Year course "Yr S1"; "S-": no term yet
+std::string TermShortText(TermType family, TermType section);  // "S1"; in a Year course "Yr S1"; "S-": no term yet
 
 // The choice "Semesters" or "Trimesters" with three terms, which many reports offer.
 struct TermChoice {

@@ -19,7 +19,7 @@
 UserPrivileges UserBuffer;
 
 namespace {
-// Rights that nobody has ever set. Buildings from the tenth on have no columns: there the district's hold.
+// Fills in rights that nobody has set. Buildings from the tenth on have no columns: the district's rights apply.
 void NormalizeUserPrivileges(UserPrivilegeRecord& user) {
   constexpr std::uint8_t PrivilegeSet::*usual[] = {&PrivilegeSet::Attendance,     &PrivilegeSet::Schedules,
                                                    &PrivilegeSet::Grades,         &PrivilegeSet::PeriodAttendance,
@@ -42,11 +42,11 @@ AdminInfoRecord& district() { return *AdminInfoOfBuilding(0); }
 bool isAdministrator(std::string_view name) { return Str_CompareNoCase(name, AdministratorName) == 0; }
 bool isHash(std::string_view stored) { return stored.starts_with(crypto_pwhash_STRPREFIX); }
 
-// Another desk may have changed it since this one read the settings.
+// Another workstation may have changed it since this one read the settings.
 void readAdministratorPassword() {
   TableName& table = names::SysInfo_AdminInfo;
   const TableName::Switch ofDistrict(table, table.made(CurrentSchoolYear, 0));
-  SqlErrorList ignored;  // then the one that is known holds
+  SqlErrorList ignored;  // then the known one still applies
   AdminInfoRow row;
   if (SqlSucceeded(SqlFetchAll_SysInfo_AdminInfo(ignored, row)))
     district().AdminPassword = CurrentAdminInfo->AdminPassword = row.AdminPassword;
@@ -54,7 +54,7 @@ void readAdministratorPassword() {
 
 bool matches(const FixedText<128>& stored, std::string_view typed) {
   if (!isHash(stored)) {
-    const FixedText<128> same(typed);  // both fill their room, so the time says nothing about them
+    const FixedText<128> same(typed);  // both have the same size, so the time reveals nothing
     return !stored.empty() && typed.size() <= FixedText<128>::Max && sodium_memcmp(&stored, &same, sizeof same) == 0;
   }
   return sodium_init() >= 0 && crypto_pwhash_str_verify(stored.c_str(), typed.data(), typed.size()) == 0;
@@ -69,8 +69,8 @@ std::vector<std::string> settingsOfOtherYears() {
   return tables;
 }
 
-// In all school years: whoever opens an earlier one can change the users of every year there. `taken`: there was none,
-// and another desk has chosen one meanwhile.
+// In all school years, as anyone who opens an earlier one can change every year's users there. `taken`: there was none,
+// and another workstation has just chosen one.
 Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& taken) {
   TableName& table = names::SysInfo_AdminInfo;
   const std::vector<std::string> others = settingsOfOtherYears();
@@ -141,13 +141,13 @@ bool CheckUserPassword(std::string_view userName, std::string_view typed) {
   if (isAdministrator(userName)) readAdministratorPassword();
   if (isAdministrator(userName)) return matches(district().AdminPassword, Str_UpperCopy(typed));
   const UserPrivilegeRecord* user = FindUser(userName);
-  // A name that does not exist takes as long as others.
+  // An unknown name takes as long as a known one.
   return matches(user ? user->PasswordHash : district().AdminPassword, typed) && user;
 }
 
 void ReplaceOlderPassword(std::string_view userName, std::string_view typed) {
   if (isAdministrator(userName)) {
-    SqlErrorList ignored;  // then the older one goes on to count, as for users
+    SqlErrorList ignored;  // then the older one still works, as for users
     bool taken = false;
     if (!isHash(district().AdminPassword))
       storeAdministratorPassword(ignored, HashPassword(Str_UpperCopy(typed)), taken);
@@ -182,7 +182,7 @@ bool SetAdministratorPassword(std::string_view typed) {
   bool taken = false;
   if (SqlSucceeded(storeAdministratorPassword(e, HashPassword(Str_UpperCopy(typed)), taken)) && !taken) return true;
   if (taken)
-    WarningBox("Somebody else has just chosen the administrator's password. Please ask for that one.");
+    WarningBox("Someone else has just chosen the administrator's password. Please ask them for it.");
   else
     DisplaySqlError("The administrator's password could not be saved.", e, SqlTextAlone);
   return false;

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the menus as tables, one row a command.
+// Window: the menus as tables, one row per command.
 #include <cstdint>
 #include <span>
 #include <string_view>
@@ -20,12 +20,12 @@ struct Limits {
   Limit all[3];
 };
 
-// OneSchool: for what needs the courses or teachers behind the numbers that students have; unlike Building, also in a
-// district without buildings.
+// OneSchool: for commands that look up courses or teachers by the numbers stored with students. Unlike Building, it
+// also allows a district without buildings.
 enum class Login : std::uint8_t { Any, Building, OneSchool, District };
 
 struct Command {
-  std::int16_t id = 0;           // any that no other command has
+  std::int16_t id = 0;           // any number that no other command has
   std::string_view text;         // "-": a line; %02d: the two years of the open school year
   void (&run)(std::int16_t id);  // a reference: no row compiles without one
   Limits limits{};
@@ -40,7 +40,7 @@ constexpr Command Line{0, "-", NoCommand};
 struct CommandMenu {
   std::string_view title;  // "Data|Calculate Attendance" is a submenu
   std::span<const Command> commands;
-  Limits limits{};  // the whole menu's
+  Limits limits{};  // for the whole menu
 };
 
 enum class Module : std::uint8_t;
@@ -48,14 +48,14 @@ struct ModuleMenu {
   Module module;
   const CommandMenu* menu;
 };
-std::vector<ModuleMenu> MenusOfState(int state);  // of all modules; File, Edit and Help once, as the office's
+std::vector<ModuleMenu> MenusOfState(int state);  // of all modules; File, Edit and Help only once, under Office
 
 template <auto F, auto... Arguments>
 void Run(std::int16_t) {
   F(Arguments...);
 }
 
-// menus/, one file a module
+// In menus/, one file per module
 extern const CommandMenu FileMenu, StartFileMenu, EditMenu, HelpMenu, DesignFormsMenu;
 extern const CommandMenu StudentMenu, AttendanceReportsMenu, DayMenu, StaffMenu, ContactsMenu, ActivitiesMenu,
     ExportsMenu;

@@ -1,4 +1,4 @@
-// What the main window shows beside its buttons: the district, the day, the program.
+// What the main window shows next to its buttons: the district, the day, the program.
 #include "shell/main_lines.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 
 std::string ProgramVersionText();
 void DrawMainLines(const Rect&);  // the district, the day and the program
-// Before each command, and read once a day. Not while the window is painted: the server may be gone by then, and a
-// message would come.
+// Call before each command; reads the calendar once a day. Not while the window is painted: if the server is gone, a
+// message would appear.
 void FollowSchoolCalendar();
-void RefreshSchoolDayLine();  // the calendar may have changed
+void RefreshSchoolDayLine();  // call when the calendar may have changed

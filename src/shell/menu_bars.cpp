@@ -1,4 +1,4 @@
-// Which menus a module has, and the way from a menu entry to its command.
+// Which menus a module has, and how a menu entry leads to its command.
 #include <algorithm>
 #include <initializer_list>
 #include <string>
@@ -74,7 +74,7 @@ struct Found {
   const CommandMenu* menu = nullptr;
   const Command* command = nullptr;
 };
-// Of all menus, also those that are not shown: windows post commands of other modules.
+// Searches all menus, even those that are not shown: windows post commands of other modules.
 Found find(int id) {
   for (const auto& [module, menu] : MenusOfState(StateSelector))
     for (const Command& command : menu->commands)
@@ -157,7 +157,7 @@ void DoMenuCommand(int id) {
     return SwitchModuleMenuBar(buttons[id - firstButton].module);
   const WaitCursor busy;
   const Command& command = *find(id).command;
-  if (!endsSession(command) && !RefreshMemoryList()) return;  // other desks add and delete students, too
+  if (!endsSession(command) && !RefreshMemoryList()) return;  // other users add and delete students, too
   if (command.window) {
     command.run(command.id);
   } else {

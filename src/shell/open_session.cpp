@@ -26,7 +26,7 @@ bool connect(const SqlConnectionParams& first, WithoutLogin without) {
                               "Please login to your SQL Server.");
 }
 
-// District.ini may name a building that the database does not have yet. Other failures are told by whoever reads next.
+// District.ini may name a building that the database does not have yet. The next read reports any other failure.
 bool haveTheirTables(int chosen) {
   for (int index = 1; index < BuildingCount; ++index) {
     SqlErrorList e;
@@ -34,7 +34,7 @@ bool haveTheirTables(int chosen) {
     const std::string table = names::SysInfo_AdminInfo.made(CurrentSchoolYear, BuildingNumberAt(index));
     if ((chosen != 0 && chosen != index) || !SqlSucceeded(SqlFindTable(e, table, exists)) || exists) continue;
     WarningBox(
-        Fmt("Building %d of District.ini is not in the database yet. Your administrator adds it by running "
+        Fmt("Building %d of District.ini is not in the database yet. Your administrator can add it by running "
             "\"qel-district create --empty\" again.",
             BuildingNumberAt(index)));
     return false;
@@ -53,7 +53,7 @@ bool buildingsStandInOrder() {
   return fault.empty();
 }
 
-// A desk whose District.ini was forgotten in summer would write September's absences into last June.
+// A workstation whose District.ini was forgotten in the summer would put September's absences into last June.
 void tellIfYearIsOver() {
   const DateTimeFields today = Date_SecondsToRecord(Date_Today());
   const int year = CurrentSchoolYear, beginsInJuly = 7;
@@ -61,10 +61,10 @@ void tellIfYearIsOver() {
   SqlErrorList e;
   bool exists = false;
   if (!SqlSucceeded(SqlFindTable(e, names::Students.made(year + 1, 0), exists)) || !exists) return;
-  WarningBox(Fmt(
-      "The school year %d-%d is over, but this desk still opens it: what you enter is stored there.\n\nTo go on with "
-      "%d-%d, your administrator changes SchoolYear in District.ini.",
-      year, year + 1, year + 1, year + 2));
+  WarningBox(
+      Fmt("The school year %d-%d is over, but this computer still opens it.  What you enter is stored in that "
+          "year.\n\nTo go on with %d-%d, ask your administrator to change SchoolYear in District.ini.",
+          year, year + 1, year + 1, year + 2));
 }
 
 bool openBuilding(std::optional<std::int16_t> building) {

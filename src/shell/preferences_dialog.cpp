@@ -11,7 +11,7 @@
 namespace {
 constexpr ItemId scheduleSort = 2401, courseSort = 2403, photographs = 2701, showPicture = 1001, labelMargin = 1101,
                  folders = 2601, clearFolder = 1061, checkNow = 1062, createPhotoFile = 1063, lastCheck = 2501;
-constexpr int photoVendors = 60100;  // a choice list of this dialog alone
+constexpr int photoVendors = 60100;  // a choice list only for this dialog
 
 struct Choices {
   int schedules = 1, courses = 1, photos = 1;
@@ -53,7 +53,7 @@ void PreferencesCommand() {
       {Field_Radio(scheduleSort, 2, &Choices::schedules), Field_Radio(courseSort, 2, &Choices::courses),
        Field_Popup(photographs, photoVendors, &Choices::photos), Field_Check(showPicture, &Choices::picture),
        Field_Number(labelMargin, &Choices::labelMargin, 1, 3000,
-                    "The margin is a number of thousandths of an inch from 1 to 3000.")});
+                    "Enter the margin in thousandths of an inch, from 1 to 3000.")});
   RowList<SavedFolder> list(folders, {{"Used for", 24, Align::Left, [](const auto& f) { return f.use; }},
                                       {"Folder", 0, Align::Left, [](const auto& f) { return f.path; }}});
   List_SetNone(list, "No folders saved yet.");

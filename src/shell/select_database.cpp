@@ -12,7 +12,7 @@ bool SelectDatabaseDialog(SqlConnectionParams& login) {
       {{"Data source", 0, Align::Left, [](const auto& l) { return l.dataSourceName.str(); }},
        {"User", 16, Align::Left, [](const auto& l) { return l.userName.str(); }}},
       {databases, OK});
-  const SqlConnectionParams& inUse = SqlDefaultConnection.login;  // the way to another of its buildings
+  const SqlConnectionParams& inUse = SqlDefaultConnection.login;  // also leads to its other buildings
   std::vector saved{inUse};
   for (const auto& l : Preferences.SavedSqlLogins)
     if (!l.dataSourceName.empty() && l.dataSourceName != inUse.dataSourceName) saved.push_back(l);

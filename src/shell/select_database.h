@@ -2,6 +2,6 @@
 // Window: choosing the database to open.
 #include "sql/connection.h"
 
-// One of the databases that were open before; an empty login: another one, which the user will be asked for.
-// False: cancelled.
+// Gives one of the databases opened before. An empty login means another one, which the user will be asked for. False:
+// canceled.
 bool SelectDatabaseDialog(SqlConnectionParams&);

@@ -9,7 +9,7 @@ struct StartOptions {
   std::filesystem::path settings;  // the folder of District.ini
   SqlConnectionParams login;       // empty: the one used last
 };
-bool ShellStart(const StartOptions&);  // false: the user has been told why, or has cancelled
+bool ShellStart(const StartOptions&);  // false: the user has been told why, or has canceled
 void ShellRunMainLoop();
 void ShellQuit();
 
@@ -30,7 +30,7 @@ void SwitchModuleMenuBar(Module);
 void AddModuleButtons();
 
 bool CommandAllowed(int id);  // the user's rights, the login and the state of the program allow it
-void DoMenuCommand(int id);   // every command passes here; one that is not allowed gives a beep
+void DoMenuCommand(int id);   // every command goes through here; one that is not allowed only beeps
 
 void SwitchDatabasesCommand();
 void ExitCommand();

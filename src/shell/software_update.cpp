@@ -1,4 +1,4 @@
-// Whether there is a newer release of the program, which the user's browser can then fetch.
+// Checks for a newer release of the program, which the user's browser can then download.
 #include "mail/version_check.h"
 #include "platform/alerts.h"
 #include "platform/desktop.h"

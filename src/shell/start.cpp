@@ -78,7 +78,7 @@ void SwitchDatabasesCommand() {
   EditContactsWindow_ResetPosition();
   SwitchModuleMenuBar(Module::Start);
   if (!OpenSession(login, isNew ? WithoutLogin::Ask : WithoutLogin::TakeTheLast, building)) {
-    Preferences.SavedSqlLogins = formerLogins;  // back to where the user comes from, who has to log in there again
+    Preferences.SavedSqlLogins = formerLogins;  // back to the former database, where the user has to log in again
     if (QuitFlag || !OpenSession(former, WithoutLogin::TakeTheLast, formerBuilding)) QuitFlag = true;
   }
   Main_Redraw();

@@ -18,7 +18,7 @@ constexpr ItemId userList = 2601, rightsGrid = 2602, buildingBox = 2701, modelBo
                  nameField = 1101, passwordButton = 1061, addButton = 1062, deleteButton = 1063;
 constexpr std::array changing{passwordButton, addButton, deleteButton, modelBox};
 constexpr int levelMenu = 60110;
-constexpr int buildingsWithRights = 10;  // the district included; in further ones the district's hold
+constexpr int buildingsWithRights = 10;  // including the district; later ones use the district's rights
 
 struct User : UserPrivilegeRecord {
   std::size_t slot = 0;  // in UserPrivileges
@@ -43,7 +43,7 @@ UserPrivileges slotsOf(const std::vector<User>& users) {
   return slots;
 }
 
-// Two desks may have given one slot to different users: then one of these takes another.
+// Two workstations may have given one slot to different users. Then one of these gets another slot.
 UserPrivileges joined(const UserPrivileges& latest, const UserPrivileges& stored, const UserPrivileges& now,
                       Overlap& both) {
   const SameRow<User> same{
@@ -70,13 +70,13 @@ UserPrivileges joined(const UserPrivileges& latest, const UserPrivileges& stored
   return joined;
 }
 
-// Why this user can't be stored; empty: nothing speaks against it.
+// Why this user can't be stored; empty: there is no reason.
 std::string faultOf(const User& user, const std::vector<User>& all, const UserPrivilegeRecord& stored) {
   const auto sameName = [&](const User& other) { return Str_CompareNoCase(other.UserName, user.UserName) == 0; };
   if (Str_RemoveBlanks(user.UserName).empty()) return "A user has no name.";
   if (Str_CompareNoCase(user.UserName, AdministratorName) == 0) return "That name belongs to the administrator.";
   if (std::ranges::count_if(all, sameName) > 1) return Fmt("There are two users named %s.", user.UserName.c_str());
-  const bool neverHadOne = stored.InUseMark == 'U' && stored.PasswordHash.empty();  // another program lets them be
+  const bool neverHadOne = stored.InUseMark == 'U' && stored.PasswordHash.empty();  // another program allows this
   if (user.PasswordHash.empty() && !neverHadOne) return Fmt("%s has no password yet.", user.UserName.c_str());
   return "";
 }
@@ -94,7 +94,7 @@ class Window {
     Win_Show(dialog_);
   }
 
-  void run() {  // it closes only once the users have been written
+  void run() {  // OK closes it only once the users have been written
     for (;;) {
       const ItemId hit = Dlg_Modal();
       const bool changes = Dlg_Event().what == DlgEvent::Changed || std::ranges::count(changing, hit);
@@ -126,7 +126,7 @@ class Window {
     users_.Load(usersOf(privileges_.now), [=](const User& user) { return user.slot == shown; });
   }
 
-  bool takeEdits(bool more) {  // more: another change comes now
+  bool takeEdits(bool more) {  // more: the hit makes another change
     privileges_.now = slotsOf(users_.Records());
     if ((!more && !privileges_.changed()) || privileges_.take()) return true;
     showAll();
@@ -166,7 +166,7 @@ class Window {
     rights_.Show({std::begin(NamedRights), users_.Shown() ? std::end(NamedRights) : std::begin(NamedRights)});
   }
 
-  void showModels() {  // whose rights the user may be given, in all buildings
+  void showModels() {  // lists the users whose rights can be copied, in all buildings
     models_ = users_.Records();
     std::erase_if(models_, [this](const User& user) { return users_.Shown() && user.slot == users_.Shown()->slot; });
     std::ranges::sort(models_, byName);
@@ -218,7 +218,7 @@ class Window {
   Draft<UserPrivileges>& privileges_;
   DlgScope dialog_{601};
   std::vector<User> models_;
-  int building_ = 0;  // whose rights are shown: a place in BuildingTable
+  int building_ = 0;  // whose rights are shown: an index in BuildingTable
   DetailList<User> users_{userDetails()};
   EditList<NamedRight> rights_{rightsGrid, rightColumns()};
 };

@@ -39,8 +39,8 @@ SQLHENV environment(SqlErrorList& e) {
     SQLFreeHandle(SQL_HANDLE_ENV, made);
   } else {
     one = made;
-    // A report reads the whole school, some 100 MB for a moment. They stay with the program for the next one, as
-    // getting them anew from the system, page by page, can take longer than filling them.
+    // A report reads the whole school, some 100 MB for a moment. The program keeps this memory for the next one, as
+    // getting it again from the system, page by page, can take longer than filling it.
     mallopt(M_TRIM_THRESHOLD, 128 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
   }
@@ -95,8 +95,8 @@ Rc refuse(SqlErrorList& e, std::string_view message) {
   return -1;
 }
 
-// The driver ignores the timeouts of ODBC, and takes its own only in a connection string. That can't carry every
-// password: with such a one only the data source's own hold.
+// The driver ignores ODBC's timeouts, and takes its own only in a connection string. That can't carry every password:
+// for such a one, only the data source's timeouts apply.
 SQLRETURN logIn(SQLHDBC connection, const SqlConnectionParams& login, int patience) {
   const std::string source = login.dataSourceName.str(), user = login.userName.str();
   const auto fits = [](const std::string& value) {
@@ -110,8 +110,8 @@ SQLRETURN logIn(SQLHDBC connection, const SqlConnectionParams& login, int patien
   return SQLDriverConnect(connection, nullptr, chars(text), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT);
 }
 
-// A server that is there acknowledges at once, however slow its answer: a line without that for half a minute is dead.
-// The driver doesn't tell its socket, so this is set on all that the program has; what is no TCP refuses.
+// A live server acknowledges right away, however slow its answer: a line without that for half a minute is dead. The
+// driver doesn't expose its socket, so this is set on all of the program's. Files that aren't TCP refuse it.
 void noticeDeadLine() {
   const int milliseconds = 30'000;
   std::error_code e;
@@ -168,7 +168,7 @@ Rc Connection::connect(SqlErrorList& e) {
   return prepareSession(e);
 }
 
-// Dates may be zero, texts are Windows-1252 on both sides, and a database is selected.
+// Allows zero dates, insists on Windows-1252 text on both sides, and selects a database.
 Rc Connection::prepareSession(SqlErrorList& e) {
   std::string charset;
   bool selected = false;
@@ -219,7 +219,7 @@ Rc Connection::setLockWait(SqlErrorList& e, int seconds) {
   return run(e, "SET SESSION innodb_lock_wait_timeout=" + std::to_string(seconds));
 }
 
-// Whether the statement fits into the scope or the moment that is open.
+// Checks whether the open scope or moment allows the statement.
 Rc Connection::allowed(SqlErrorList& e, std::string_view text) {
   if (moment_ == Moment::Lost) {
     e = whyLost_;
@@ -232,7 +232,7 @@ Rc Connection::allowed(SqlErrorList& e, std::string_view text) {
   return inScope() ? mayChange(e) : Rc{0};
 }
 
-// The connection is there, and may have been idle for so long that the server or a firewall has closed it.
+// Makes sure of the connection: after a long idle time the server or a firewall may have closed it.
 Rc Connection::ready(SqlErrorList& e, std::string_view text) {
   const std::int64_t idle = steadySeconds() - lastUsed_;
   if (lost_ && (this != &SqlDefaultConnection || idle < 5 || !reconnect())) {
@@ -242,7 +242,7 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
   if (!handle_) return refuse(e, "No database is open.");
   lastUsed_ = steadySeconds();
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
-  return control(e, "SELECT 1");  // reconnects when it has to
+  return control(e, "SELECT 1");  // reconnects if it has to
 }
 
 bool Connection::reconnect() {
@@ -252,7 +252,7 @@ bool Connection::reconnect() {
   return !lost_;
 }
 
-// After a commit whose answer was lost. The server may still be at it: the read waits.
+// For a commit whose answer was lost. The server may still be working on it: the read waits.
 bool Connection::isCommitted() {
   if (added_.empty()) return false;
   Parameters key(addedKey_.size());
@@ -268,7 +268,7 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   if (e.state == "40001" || e.native == "1213") {  // a deadlock: the whole transaction is undone
     workLost = workLost || inTransaction;
     SqlErrorList ignored;
-    send(ignored, "ROLLBACK");  // the server has done so only if rows were at stake
+    send(ignored, "ROLLBACK");  // the server did so itself only if rows were involved
     transactionEnded();
     return false;
   }
@@ -277,18 +277,18 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
       !(SQL_SUCCEEDED(SQLGetConnectAttr(handle_, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE))
     return false;
   const bool working = inTransaction;
-  const bool silent = patience > 0 && steadySeconds() - lastUsed_ >= patience;  // it would be so a second time
+  const bool silent = patience > 0 && steadySeconds() - lastUsed_ >= patience;  // a second try would be, too
   disconnect();
   lost_ = true;
   workLost = workLost || working;
-  if (this != &SqlDefaultConnection) return false;  // whoever opened it decides
+  if (this != &SqlDefaultConnection) return false;  // the code that opened it decides
   if (!reconnect()) {
     TellLostServer();
     return false;
   }
   const bool mayGoOn = !silent && moment_ == Moment::None;
   if (!working) return mayGoOn && mayRepeat(text);
-  if (text == "ROLLBACK" || (text == "COMMIT" && (!hasChanged_ || isCommitted()))) {  // once more it does nothing
+  if (text == "ROLLBACK" || (text == "COMMIT" && (!hasChanged_ || isCommitted()))) {  // repeating it does nothing
     workLost = false;
     return true;
   }
@@ -297,7 +297,7 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   return false;
 }
 
-// A longer packet would cost the connection.
+// A larger packet would break the connection.
 bool Connection::accepts(SqlErrorList& e, const Parameters& parameters) const {
   if (static_cast<std::int64_t>(parameters.bytes()) < largest_) return true;
   AddProgramErrorToErrorList(
@@ -305,12 +305,12 @@ bool Connection::accepts(SqlErrorList& e, const Parameters& parameters) const {
   return false;
 }
 
-// One statement on its way there and back.
+// Sends one statement and reads the answer.
 Rc Connection::send(SqlErrorList& e, std::string_view text, Parameters& parameters, std::int64_t* changed,
                     const RowReader* row) {
   Statement statement(handle_, e);
   if (!statement) return -1;
-  trips += parameters.rows() > 1 ? 2 : 1;  // many rows wait until the statement is prepared
+  trips += parameters.rows() > 1 ? 2 : 1;  // for many rows, the statement is prepared first
   SQLRETURN rc = parameters.bind(statement)
                      ? SQLExecDirect(statement, chars(text), static_cast<SQLINTEGER>(text.size()))
                      : SQL_ERROR;
@@ -370,7 +370,7 @@ Rc Connection::rows(SqlErrorList& e, std::string_view text, std::span<const Valu
   return execute(e, text, args, nullptr, &row);
 }
 
-// Many rows travel together, as far as they fit.
+// Sends as many rows together as fit.
 Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
                       const std::function<bool(std::span<Value>)>& next) {
   forgetLockedRows(text);

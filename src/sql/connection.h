@@ -1,7 +1,7 @@
 #pragma once
 // The program's connections to the district's database: statements with parameters, transactions.
-// Every statement sees all that others have committed until then, also in a transaction (READ COMMITTED): what is read
-// after a lock is the latest. OneMoment keeps several reads together.
+// Every statement sees all that others have committed by then, even in a transaction (READ COMMITTED): what is read
+// after a lock is the latest. OneMoment makes several reads see the same state.
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -35,14 +35,14 @@ enum class Sql : std::uint8_t {
   Bytes  // a text column that holds a file's bytes: accents stay as they are
 };
 
-// One column of a row, or one parameter. Columns fill every member that fits; a parameter uses its type's.
+// One column of a row, or one parameter. Columns fill every member that fits; a parameter uses only its type's.
 struct Value {
   bool null = false;
   std::int64_t i = 0;
   double d = 0;
   std::string s;
   Seconds1904 t = 0;
-  Sql type = Sql::BigInt;  // of a parameter
+  Sql type = Sql::BigInt;  // for parameters
   bool operator==(const Value&) const = default;
 };
 Value Arg(std::int64_t);
@@ -56,7 +56,7 @@ Value Arg_Date(Seconds1904);  // 0: the zero date
 Value Arg_DateTime(Seconds1904);
 
 struct SqlConnectionParams {
-  using Name = FixedText<29>;  // as the preferences keep it
+  using Name = FixedText<29>;  // as long as in the preferences
   Name dataSourceName, userName;
   std::string password;
 };
@@ -75,44 +75,44 @@ class Connection {
 
   SqlConnectionParams login;   // in memory only; reconnecting uses it
   bool inTransaction = false;  // something is locked, or changed and not committed yet
-  // The server dropped an open transaction, with its locks: nothing is written or locked until the scope ends in which
-  // it began. Reads go on.
+  // The server dropped an open transaction, with its locks. Until the scope in which it began ends, nothing is written
+  // or locked. Reads still work.
   bool workLost = false;
   explicit operator bool() const { return handle_ != nullptr; }
 
-  // Runs one statement. Values travel as parameters, one for each "?"; the text never contains any.
+  // Runs one statement. Values travel as parameters, one for each "?"; the text never contains them.
   Rc run(SqlErrorList&, std::string_view text, std::span<const Value> args = {}, std::int64_t* rowsChanged = nullptr);
-  // Hands every row to `row`, which must not use this connection. No rows are a success.
+  // Hands every row to `row`, which must not use this connection. Finding no rows is a success.
   Rc rows(SqlErrorList&, std::string_view text, std::span<const Value> args, const RowReader& row);
 
-  // Runs one statement for many rows of values: `next` fills in the parameters and answers false when there are no
+  // Runs one statement for many rows of values: `next` fills in the parameters and returns false when there are no
   // more. After a failure some rows may have been written: AllOrNothing undoes them.
   Rc repeat(SqlErrorList&, std::string_view text, std::size_t parameters,
             const std::function<bool(std::span<Value>)>& next);
 
-  Rc open(SqlErrorList&, const SqlConnectionParams&);  // without messages
+  Rc open(SqlErrorList&, const SqlConnectionParams&);  // shows no messages
   void close();
   int lockWait = 3;  // seconds that a statement waits for rows that somebody else holds; set by setLockWait
   Rc setLockWait(SqlErrorList&, int seconds);
-  int patience = 120;  // seconds after which a silent server counts as lost, from the next opening on; 0: never
+  int patience = 120;  // seconds after which a silent server counts as lost, from the next open() on; 0: never
 
-  // The server locks only rows that exist. This holds, until the transaction ends, the place of those that don't: of
-  // the rows that `which` describes, or without it of all. Others who ask for the same place, or for any while all are
-  // held, fail as with a row that is held. Locking reads and SqlLockAllRows do it by themselves.
+  // The server locks only rows that exist. Until the transaction ends, this holds the place of rows that don't: those
+  // that `which` describes, or without it the whole table. Asking for the same place, or for any while the whole table
+  // is held, fails as with a locked row. Locking reads and SqlLockAllRows do this themselves.
   Rc holdPlace(SqlErrorList&, std::string_view table, std::string_view which = {});
 
-  // How many rows a locking read of the open transaction has found. The server locks rows, not their places: a program
-  // that does not ask for the place may add one meanwhile, and whoever replaces them all would delete it unseen.
+  // Notes how many rows a locking read of the open transaction found. Programs that don't call holdPlace can still add
+  // some in the meantime, and replacing all rows would delete those unseen.
   void noteLockedRows(std::string_view table, const std::string& which, std::int64_t rows);
-  // None: nobody has read and locked them, or this program has changed the table since.
+  // None: they were not read with a lock, or this program has changed the table since.
   std::optional<std::int64_t> lockedRows(std::string_view table, const std::string& which) const;
 
-  // A row that the open transaction has added, by its key. If the answer to the commit is lost, it tells whether the
-  // server has done it: whoever is told otherwise adds the row once more.
+  // Notes a row that the open transaction has added, by its key. If the answer to the commit is lost, this row shows
+  // whether it succeeded. Otherwise the user might add it again.
   void noteAddedRow(std::string_view table, std::string_view key, std::vector<Value> args);
 
   bool inScope() const { return !marks_.empty(); }  // of an AllOrNothing
-  Rc needsNoScope(SqlErrorList&) const;             // for what can't be undone: in a scope it fails
+  Rc needsNoScope(SqlErrorList&) const;             // for what can't be undone; fails in a scope
 
  private:
   friend class AllOrNothing;
@@ -123,13 +123,13 @@ class Connection {
   bool reconnect();
   Rc ready(SqlErrorList&, std::string_view text);
   Rc allowed(SqlErrorList&, std::string_view text);
-  Rc mayLock(SqlErrorList&);                         // asked before anything is locked
-  Rc mayChange(SqlErrorList&);                       // asked before each statement that changes rows
+  Rc mayLock(SqlErrorList&);                         // called before anything is locked
+  Rc mayChange(SqlErrorList&);                       // called before each statement that changes rows
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
   bool isCommitted();
   void transactionEnded();
   void undo();                                        // the transaction
-  void forgetLockedRows(std::string_view statement);  // of the tables that it changes
+  void forgetLockedRows(std::string_view statement);  // for the tables that it changes
   bool recovered(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
@@ -140,30 +140,30 @@ class Connection {
   void* handle_ = nullptr;
   bool lost_ = false;          // and not back yet
   std::int64_t lastUsed_ = 0;  // seconds of the steady clock
-  std::int64_t largest_ = 0;   // bytes that the server takes at once
+  std::int64_t largest_ = 0;   // bytes that the server takes in one packet
   enum class Moment { None, Held, Lost } moment_ = Moment::None;
-  SqlErrorList whyLost_;  // the moment
+  SqlErrorList whyLost_;  // for Moment::Lost
   std::vector<Value> places_;
-  std::map<std::string, std::map<std::string, std::int64_t>> lockedRows_;  // by table, as in statements, and condition
-  // Of each open scope, the savepoint to which it goes back.
+  std::map<std::string, std::map<std::string, std::int64_t>> lockedRows_;  // by table (as in statements) and condition
+  // For each open scope, the savepoint that it rolls back to.
   static constexpr int WholeTransaction = 0, NothingWritten = -1;
   std::vector<int> marks_;
-  bool hasChanged_ = false;  // the open transaction, or the lost one: it was to change something
+  bool hasChanged_ = false;  // the open (or lost) transaction tried to change something
   std::string added_;        // finds a row that exists only if the transaction was committed
   std::vector<Value> addedKey_;
-  std::string deletedFrom_;  // tables, in the open transaction
+  std::string deletedFrom_;  // the open transaction's DELETE statements
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
 
 // Opens a connection and selects its database. A refused login is explained when `showMessages` is set.
 Rc SqlConnectToServer(const SqlConnectionParams&, SqlErrorList&, bool showMessages, Connection& = SqlDefaultConnection);
 void SqlDisconnectFromServer(Connection&);
-std::optional<std::string> GetLocalIpAddress();  // none: not in a network
+std::optional<std::string> GetLocalIpAddress();  // none: not on a network
 
-// The way to lock rows, and to write more than one statement: in its scope it is done whole or not at all. Without
-// commit() everything is undone, and all locks end when the outermost scope does. An inner scope that fails is undone
-// alone. Outside of a scope no row can be locked; inside no table can be made or locked. What WarningBox tells inside
-// is shown when nobody waits any more; questions come before or after.
+// Use it to lock rows, and to write with more than one statement. Without commit() everything in its scope is undone.
+// All locks end with the outermost scope. If an inner scope fails, only that one is undone. Outside of a scope no row
+// can be locked; inside, no table can be created or locked. What WarningBox says inside is shown once the locks are
+// gone. Ask questions before or after.
 class AllOrNothing {
  public:
   explicit AllOrNothing(Connection& = SqlDefaultConnection);
@@ -179,8 +179,8 @@ class AllOrNothing {
 };
 
 // All reads in this scope see the database as it was when the scope began, so that a report adds up while others work.
-// It holds up nobody. Nothing can be written or locked in it, and if the moment can't be had or kept, the reads fail.
-// Inside another one, or of an AllOrNothing, it does nothing: there the locks keep still what matters.
+// It blocks nobody. Nothing can be written or locked in it. If the moment can't be had or kept, the reads fail. Inside
+// another OneMoment it does nothing, nor in an AllOrNothing, where locks protect what matters.
 class OneMoment {
  public:
   explicit OneMoment(Connection& = SqlDefaultConnection);
@@ -193,5 +193,5 @@ class OneMoment {
   const bool own_;
 };
 
-// For tests: asked before every statement; true lets it fail as if the server had refused it.
+// For tests: called before every statement; true makes it fail as if the server had refused it.
 extern std::function<bool(std::string_view text)> sqlFault;

@@ -6,10 +6,10 @@
 #include "sql/connection.h"
 
 Rc SqlFindTable(SqlErrorList&, std::string_view name, bool& exists, Connection& = SqlDefaultConnection);
-bool TableExists(std::string_view name, Connection& = SqlDefaultConnection);  // false as well when nobody can tell
-bool TableHasRows(std::string_view name, bool& hasRows, Connection& = SqlDefaultConnection);  // false: nobody can tell
+bool TableExists(std::string_view name, Connection& = SqlDefaultConnection);  // also false if the query fails
+bool TableHasRows(std::string_view name, bool& hasRows, Connection& = SqlDefaultConnection);  // false: the query failed
 bool YearTablesExist(int year);
 
-// Copies the table, before a risky change, into one named after the moment. Before an AllOrNothing.
+// Copies the table into one named after the current time, before a risky change. Call before an AllOrNothing.
 Rc SqlBackupTable(SqlErrorList&, std::string_view name);
 std::string BuildInsertSelectAll(std::string_view source, std::string_view destination);  // with the same columns

@@ -47,7 +47,7 @@ bool isLoss(const SqlErrorList& e) {
 std::optional<unsigned> turnOfLastLoss;
 bool lossIsTold() { return turnOfLastLoss == User_Turn(); }
 
-// Whoever starts anew loses what was typed, and the connection comes back by itself.
+// Restarting would lose what was typed, and the connection comes back by itself.
 void tellLoss(std::string advice) {
   WarningBox(
       advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
@@ -58,8 +58,8 @@ void tellLoss(std::string advice) {
 void TellLostWork() { tellLoss(SqlLostWork); }
 void TellUnclearWork() {
   tellLoss(
-      "The connection to the server was lost while your changes were being stored. They may be there: please look "
-      "before you do this again.");
+      "The connection to the server was lost while your changes were being stored. They may have been saved. Please "
+      "check before you do this again.");
 }
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 
@@ -73,7 +73,7 @@ void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
 }
 
 namespace {
-// Many drivers name maker, driver and server in brackets before their message.
+// Many drivers put maker, driver and server in brackets before their message.
 struct ServerMessage {
   std::string server, message;
 };
@@ -95,7 +95,7 @@ std::string holderOfTableIn(const std::string& statement) {
   for (const TableCore* table : AllTables())
     if (holder.empty() && sqlHolderOf && statement.find(SqlName(table->name())) != statement.npos)
       holder = sqlHolderOf(table->tableName(), AllRecords);
-  return holder.empty() ? "Another desk" : holder;
+  return holder.empty() ? "Another user" : holder;
 }
 }  // namespace
 

@@ -7,7 +7,7 @@
 using Rc = std::int16_t;  // 0, 1: success; negative: failure
 inline constexpr Rc SqlNoData = 100;
 
-struct SqlErrorList {   // the last error alone
+struct SqlErrorList {   // only the last error
   std::string text;     // what was tried: a message, or the statement without its values
   std::string message;  // what the driver or the program says
   std::string state;    // SQLSTATE; "QELER": raised by the program
@@ -25,7 +25,7 @@ constexpr bool SqlIsNoData(Rc rc) { return rc == SqlNoData; }
 namespace SqlCode {
 enum : int {
   Success,
-  Held,  // by someone else; also a statement that was cancelled
+  Held,  // by someone else, or the statement was canceled
   LoginRefused = Held,
   TableExists,
   NoSuchTable,
@@ -40,7 +40,7 @@ enum : int {
 int SqlStateToErrorCode(const SqlErrorList&);
 int NativeErrorToErrorCode(const SqlErrorList&);  // 0 connection lost, 1 out of range, 2 no such key column, 254 other
 
-// Shows what the server has said, or with SqlTextAlone `text` instead. A lost connection has messages of its own.
+// Shows the server's message, or with SqlTextAlone `text` instead. A lost connection has its own messages.
 inline constexpr int SqlTextAlone = 1;
 void DisplaySqlError(std::string_view text, const SqlErrorList&, int mode = 0);
 inline bool SqlSucceededOrTold(Rc rc, const SqlErrorList& errors, std::string_view failure) {
@@ -49,8 +49,8 @@ inline bool SqlSucceededOrTold(Rc rc, const SqlErrorList& errors, std::string_vi
 }
 void BetterDisplaySqlError(const SqlErrorList&);
 
-// The connection tells of its loss when it meets it. For what fails from the same loss, until the user has done
-// something new, the two above stay silent.
+// The connection reports its loss when it notices it. Until the user does something new, the two functions above stay
+// silent about failures from the same loss.
 void TellLostWork();
 void TellUnclearWork();  // the answer to the commit was lost
 void TellLostServer();   // it could not be reached again

@@ -4,8 +4,7 @@
 
 #include "sql/connection.h"
 
-// The address of a network card. The host name often stands for the machine's inner address, which tells others
-// nothing.
+// Returns a network card's address. The host name often gives the loopback address, which tells others nothing.
 std::optional<std::string> GetLocalIpAddress() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return {};

@@ -1,6 +1,6 @@
 #pragma once
-// Keeping other users away from what is being changed. Row locks last until the transaction ends; a lock table keeps
-// its lock until it is released, even when the program of its holder has ended.
+// Keeps other users away from data that is being changed. Row locks last until the transaction ends. A lock table keeps
+// its lock until it is released, even if the holder's program has ended.
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -11,19 +11,19 @@
 #include "sql/named_lock.h"
 #include "sql/names.h"
 
-// All of this belongs into an AllOrNothing, whose end releases the rows.
+// Lock rows inside an AllOrNothing, whose end releases them.
 
-// What a read that asked for a row lock came to.
+// The outcome of a read that may ask for a row lock.
 enum class Access { Locked, ReadOnly, Failed };
-// `fetch` reads the rows, with a lock when it is told so. ReadOnly: no lock was asked for, or another user has it.
+// `fetch` reads the rows, with a lock if told to. ReadOnly: no lock was asked for, or another user has it.
 Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fetch);
 bool AskToReplaceOthersChanges(const std::string& what);
 
-// Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
-// until the user cancels. An attempt tells why it stops.
+// Repeats the attempt until it succeeds, sets `stop`, or the user cancels. After two silent seconds a dialog shows the
+// message. An attempt that stops tells the user why.
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message);
 
-// For as long as it lives, a row that another user holds is refused at once, not after some seconds.
+// While this exists, locking a row that another user holds fails right away, not after some seconds.
 class NoLockWait {
  public:
   NoLockWait();
@@ -35,12 +35,12 @@ class NoLockWait {
   int before_;
 };
 
-// Row locks on the default connection. While another user holds a row, the result fails with code 1. A failed attempt
-// keeps nothing of what it has got, unless others were locked before.
+// Locks rows on the default connection. If another user holds a row, this fails with SqlCode::Held. A failed attempt
+// releases what it got, unless other rows were locked before.
 using RowLock = std::function<Rc(SqlErrorList&)>;  // runs a statement that locks rows
 Rc SqlLockRows(SqlErrorList&, const RowLock&);
 Rc SqlLockAllRows(SqlErrorList&, const TableName&);
-// The same, waiting while another user holds some of the rows. False: the user cancelled, or is told `error`.
+// The same, but waits while another user holds some of the rows. False: the user canceled, or was shown `error`.
 bool SqlWaitForRows(const RowLock&, std::string_view message, std::string_view error);
 bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
@@ -50,7 +50,7 @@ void Locks_SetHolder(std::int32_t building, int year,
                      std::string_view user);             // at login; building 0: the whole district
 bool LockTable(const TableName&, bool tellUser = true);  // before an AllOrNothing
 
-// For administrators: who holds a lock table, since when. `isConnected`: the program that took it is at work.
+// For administrators: who holds a lock table, and since when. `isConnected`: the program that took it still runs.
 struct TableLockHolder {
   std::string user, computer;
   Seconds1904 since = 0;
@@ -67,7 +67,7 @@ class TableLock {
   bool held() const { return isConnected_.has_value(); }
 
  private:
-  const std::string table_;  // of the year that is open now
+  const std::string table_;  // its name when it was locked
   std::optional<NamedLock> isConnected_;
   std::optional<TableLockHolder> holder_;
 };
@@ -77,6 +77,6 @@ Rc SqlRelease_LockTables(SqlErrorList&, const TableName&,
                          const TableLockHolder&);  // unless somebody else has it by now
 std::string LockTable_Subject(const TableName&);   // "the transcripts"
 
-// The value of a lock table itself, for locks of several kinds. A failure to read it is told.
+// Reads a lock table's own value, for locks of several kinds. Tells the user if that fails.
 Rc SqlGetValue_LOCK_TABLES(SqlErrorList&, std::int16_t& value, const TableName&, bool lock = false);
 Rc SqlSetLockValue_LockTables(SqlErrorList&, std::int16_t value, const TableName&);

@@ -1,5 +1,5 @@
 #pragma once
-// Names of the database's tables. Most exist once a school year (1718_Students), many once a building and year
+// Names of the database's tables. Most exist once per school year (1718_Students), many once per building and year
 // (005_1718_Courses). Statements take a table's current name from its variable here.
 #include <cstdint>
 #include <span>
@@ -8,15 +8,15 @@
 
 #include "sql/errors.h"
 
-std::string MakeYearTableName(std::string_view base, int year);  // year: the school year's first
+std::string MakeYearTableName(std::string_view base, int year);  // year: when the school year begins
 std::string MakeBuildingTableName(std::string_view base, std::int32_t building);
 std::string MakeYearBuildingTableName(std::string_view base, int year, std::int32_t building);
 
-std::string SqlName(std::string_view);  // a table's or column's name as it stands in a statement: in backquotes
+std::string SqlName(std::string_view);  // a table's or column's name as a statement needs it: in backquotes
 
 class TableName {
  public:
-  enum class Form { Plain, Year, Building, YearBuilding, Settings };  // Settings: YearBuilding, named apart
+  enum class Form { Plain, Year, Building, YearBuilding, Settings };  // Settings: as YearBuilding, but set separately
 
   explicit TableName(const char* base, Form = Form::Plain);
   TableName(const TableName&) = delete;
@@ -49,7 +49,7 @@ class TableName {
 std::span<TableName* const> AllTableNames();
 
 void RegisterTableNames(int year);                             // all, at start-up
-void RegisterBuildingTables(std::int32_t building, int year);  // what a building has for itself, when it is chosen
+void RegisterBuildingTables(std::int32_t building, int year);  // a building's own, when it is chosen
 void RegisterSysInfoTables(std::int32_t building, int year);   // its settings
 
 namespace names {
@@ -200,5 +200,5 @@ inline TableName SysInfo_SpecialAtt_09("SysInfo_SpecialAtt_09", TableName::Form:
 inline TableName SysInfo_SpecialAtt_10("SysInfo_SpecialAtt_10", TableName::Form::Settings);
 inline TableName SysInfo_SpecialAtt_11("SysInfo_SpecialAtt_11", TableName::Form::Settings);
 inline TableName SysInfo_SpecialAtt_12("SysInfo_SpecialAtt_12", TableName::Form::Settings);
-inline TableName Privs("1617_Privs");  // whatever the open year
+inline TableName Privs("1617_Privs");  // whatever year is open
 }  // namespace names

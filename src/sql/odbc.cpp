@@ -27,7 +27,7 @@ std::pair<SQLSMALLINT, SQLSMALLINT> types(Sql type) {
 
 std::string_view raw(const void* at) { return {static_cast<const char*>(at), 8}; }
 
-// The bytes that travel. `made` keeps those that the value itself does not hold.
+// The bytes to send. `made` keeps those that the value itself does not hold.
 std::string_view bytesOf(const Value& v, std::string& made) {
   switch (types(v.type).first) {
     case SQL_C_SBIGINT: return raw(&v.i);
@@ -85,7 +85,7 @@ bool Parameters::bind(SQLHSTMT statement) {
   return true;
 }
 
-// The driver wants the values of many rows at equal distances.
+// The driver expects the values of many rows at equal distances.
 void Parameters::Column::spread(std::size_t rows) {
   if (rows == 1 || values.size() == rows * widest) return;
   std::string apart(rows * std::max<std::size_t>(widest, 1), '\0');
@@ -234,7 +234,7 @@ bool Result::takeLong(std::size_t column, Value& v) {
     const std::size_t room = piece_.size() - (type == SQL_C_CHAR ? 1 : 0);
     v.s.append(piece_.data(), left == SQL_NO_TOTAL ? room : std::min(static_cast<std::size_t>(left), room));
     if (rc == SQL_SUCCESS) return true;
-    if (left != SQL_NO_TOTAL) piece_.resize(static_cast<std::size_t>(left) + 1);  // the rest at once
+    if (left != SQL_NO_TOTAL) piece_.resize(static_cast<std::size_t>(left) + 1);  // the rest in one piece
   }
 }
 }  // namespace sql_detail

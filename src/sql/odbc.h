@@ -10,23 +10,23 @@
 #include "sql/connection.h"
 
 namespace sql_detail {
-// A statement's parameters, for one row or for many that the server takes together.
+// A statement's parameters, for one row or for many that are sent together.
 class Parameters {
  public:
   explicit Parameters(std::size_t count) : columns_(count) {}
 
-  bool fits(std::span<const Value> row) const;  // false: the rows that are here must be sent first
+  bool fits(std::span<const Value> row) const;  // false: send the rows that are here first
   void add(std::span<const Value> row);
-  bool bind(SQLHSTMT);  // they must stay as they are until the statement has run
+  bool bind(SQLHSTMT);  // don't change them until the statement has run
   void clear();
   std::size_t rows() const { return rows_; }
-  std::size_t bytes() const;  // about as many as travel
+  std::size_t bytes() const;  // about as many as are sent
 
  private:
   struct Column {
     SQLSMALLINT c = 0, sql = 0;     // the driver's types
     std::string values{};           // one after the other
-    std::vector<SQLLEN> lengths{};  // SQL_NULL_DATA: none
+    std::vector<SQLLEN> lengths{};  // SQL_NULL_DATA: no value
     std::size_t widest = 0;
     void spread(std::size_t rows);
   };
@@ -34,7 +34,7 @@ class Parameters {
   std::size_t rows_ = 0;
 };
 
-// Reads a result many rows at a time. Numbers are read wide: the driver refuses or cuts narrow ones.
+// Reads a result many rows at a time. Numbers are read as 8 bytes: the driver refuses or cuts narrower ones.
 class Result {
  public:
   explicit Result(SQLHSTMT statement) : statement_(statement) {}

@@ -21,6 +21,6 @@ class OtherTables {
     Connection* connection;
     std::optional<std::vector<std::int16_t>> absentColumns;
   };
-  std::vector<std::string> names_;  // as they were, in the order of AllTableNames
-  std::vector<State> tables_;       // and of AllTables
+  std::vector<std::string> names_;  // the former ones, in the order of AllTableNames
+  std::vector<State> tables_;       // in the order of AllTables
 };

@@ -1,4 +1,4 @@
-// The places of rows: the server locks only rows that exist.
+// Places for new rows: the server locks only rows that exist.
 #include <algorithm>
 
 #include "sql/connection.h"
@@ -7,7 +7,7 @@
 #include "sql/odbc.h"
 
 namespace {
-// The name of the lock that stands for a place. The server may have several districts, and takes only short names.
+// The name of a place's lock. The server may have several districts, and takes only short names.
 constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
 }  // namespace
 
@@ -16,7 +16,7 @@ Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_vi
   std::vector<Value> names{Arg(table), Arg(std::string(table).append(which))};
   if (std::ranges::count(places_, names[1].s, &Value::s)) return 0;
   std::string take = Fmt("GET_LOCK(%s,%d)", placeName, lockWait);
-  if (which.empty()) {  // with notes, so that others learn who has the whole table, or at least his computer
+  if (which.empty()) {  // with notes that tell others who has the whole table, or at least which computer
     take = Fmt("IF(%s=1,1+0*COALESCE(GET_LOCK(%s,0)+GET_LOCK(%s,0),0),0)", take.c_str(), placeName, placeName);
     for (const std::string& user : {Locks_User(), std::string()}) names.push_back(Arg(HolderNote_Text(table, 0, user)));
   }
@@ -42,7 +42,7 @@ void Connection::transactionEnded() {
   sql_detail::Parameters names(places_.size());
   names.add(places_);
   places_.clear();
-  SqlErrorList ignored;  // they end with the connection, too
+  SqlErrorList ignored;  // the locks end with the connection, too
   send(ignored, text, names, nullptr, nullptr);
 }
 

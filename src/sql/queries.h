@@ -1,6 +1,6 @@
 #pragma once
-// Statements that ask for or change a single thing. Table and column names are the program's own; values travel as
-// arguments, one for each "?". Whoever has the table's description calls it instead.
+// Statements that read or change a single thing. Table and column names are the program's own; values travel as
+// arguments, one for each "?". Code that has the table's description calls that instead.
 #include <cstdint>
 #include <span>
 #include <string_view>
@@ -24,5 +24,5 @@ struct SqlKeyDescriptor {
 Rc SqlKeyExists(SqlErrorList&, const SqlKeyDescriptor&, bool& exists);
 Rc SqlDeleteByKey(SqlErrorList&, const SqlKeyDescriptor&);
 
-// That no record has had.
+// A key that no record has ever had.
 Rc SqlGetNextKey(SqlErrorList&, std::uint32_t& next, std::string_view table, std::string_view column);

@@ -23,7 +23,7 @@ bool isBeingSaved(const TableName& subject) {
 
 SaveLock::SaveLock(const LockedSubjects& subjects) {
   for (const TableName* subject : subjects) {
-    const NamedLock turn(subject->text() + " is being locked", longestSave);  // nobody takes it between look and lock
+    const NamedLock turn(subject->text() + " is being locked", longestSave);  // nobody takes it between check and lock
     for (int n = 0; n < looks && isBeingSaved(*subject); ++n) Sys_WaitTicks(ticks);
     held_ = held_ && locks_.emplace_back(*subject).held();
   }
@@ -39,7 +39,7 @@ LockedSave::LockedSave(const LockedSubjects& subjects) {
     writing_.emplace();
     if (std::ranges::all_of(subjects, isFree)) return;
     writing_.reset();
-    // It waits for short commands, makes a table that is missing, or tells the user who has the subject.
+    // This waits for short commands, creates a missing table, or tells the user who has the subject.
     if (!SaveLock(subjects).held()) return;
   }
 }
@@ -56,10 +56,10 @@ bool AskToReplace(const Overlap& both, const std::string& subject) {
   const std::string what =
       both.rows.empty() ? subject : subject + " (" + ListedInQuestion({both.rows.begin(), both.rows.end()}) + ")";
   if (both.inUse.empty()) return AskToReplaceOthersChanges(what);
-  const std::string found = both.found ? "Someone else has changed " + what + " meanwhile.\n\n" : "";
+  const std::string found = both.found ? "Someone else has changed " + what + " in the meantime.\n\n" : "";
   const std::string question =
-      found + "Someone else has entered records meanwhile for what you have deleted or given another ID:\n\n" +
+      found + "Someone else has entered records in the meantime for what you have deleted or given another ID:\n\n" +
       both.inUse + "\n\n" + (found.empty() ? "Delete it" : "Replace all this") +
-      " nevertheless?  Those records are lost then.";
+      " anyway?  Those records will be lost.";
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// For subjects that many desks have open at the same time: they are locked only while one of them saves, or while a
-// command changes many records. By then others may have stored something else than what is shown.
+// For subjects that many users have open at the same time. They are locked only while one user saves, or while a
+// command changes many records. By then the stored data may differ from what is shown.
 #include <algorithm>
 #include <array>
 #include <functional>
@@ -17,7 +17,7 @@
 
 using LockedSubjects = std::vector<const TableName*>;  // their lock tables
 
-// For commands. Waits for another desk's save. When somebody has a subject for longer, the user is told who that is.
+// For commands. Waits for another user's save. If somebody has a subject for longer, it tells the user who that is.
 // Lock first, then read.
 class SaveLock {
  public:
@@ -29,8 +29,8 @@ class SaveLock {
   bool held_ = true;
 };
 
-// For the save of a window, whole or not at all: waits and tells as SaveLock does, but takes two trips to the server,
-// and ends with the connection, so that a program that crashes locks nobody out.
+// For a window's save, which is stored whole or not at all. Waits and tells as SaveLock does, but in only two trips to
+// the server. It ends with the connection: a crashed program locks nobody out.
 class LockedSave {
  public:
   explicit LockedSave(const LockedSubjects&);
@@ -41,20 +41,20 @@ class LockedSave {
   std::optional<AllOrNothing> writing_;
 };
 
-// Where two desks have changed the same. The user is asked whether his own replaces it; what only he has changed is
-// stored in either case.
+// Two users changed the same data. The user is asked whether to replace the other's changes. What only this user
+// changed is always stored.
 struct Overlap {
-  bool keepsTheirs = false;  // he has said No
+  bool keepsTheirs = false;  // the user said No
   bool found = false;
-  std::string inUse;                // what he has deleted has got records since: a name a line
-  std::set<std::string> rows = {};  // where it was found, if that has names
+  std::string inUse;                // deleted here, but others' new records use it: one name per line
+  std::set<std::string> rows = {};  // names of the rows where it was found, if any
 };
 bool AskToReplace(const Overlap&, const std::string& what);
 std::string ListedInQuestion(std::vector<std::string> names);  // "Adams, Jo; Berg, Ann; ..."
 
-// `join` makes what is to be stored out of the latest, and tells the overlap; then the user is asked. `write` takes
-// both; what it writes is kept whole or not at all. The answer is what has been stored, and is to be shown; none:
-// nothing, and the user knows. While he answers, nobody is locked out.
+// `join` merges the latest data into what is to be stored, and reports an overlap; then the user is asked. `write` gets
+// both; all that it writes is kept, or nothing. Returns what was stored, for the window to show; none: nothing was, and
+// the user knows. While the user answers, nobody is locked out.
 template <class Read, class Join, class Write, class Latest = typename std::invoke_result_t<Read>::value_type,
           class Joined = std::decay_t<std::invoke_result_t<Join, const Latest&, Overlap&>>>
 std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& read, const Join& join, const Write& write,
@@ -79,8 +79,8 @@ std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& rea
   }
 }
 
-// For what can only be replaced as a whole. After a No it stays as it is, `show` gets that, and the result is false.
-// `write` tells the user itself.
+// For data that can only be replaced as a whole. After a No the stored data stays, `show` gets it, and the result is
+// false. `write` tells the user itself.
 template <class Stored, class Read, class Write, class Show>
 bool SaveWhole(const LockedSubjects& subjects, const Stored& asRead, const Read& read, const Write& write,
                const Show& show, const std::string& what) {
@@ -107,7 +107,7 @@ Value JoinValue(const Value& latest, const Value& stored, const Value& now, Over
   return both.keepsTheirs ? latest : now;
 }
 
-// What `join` finds is asked about by this name.
+// If `join` finds an overlap, the question uses this name.
 template <class Join>
 auto JoinNamed(const std::string& name, Overlap& both, const Join& join) {
   Overlap here{both.keepsTheirs};
@@ -131,7 +131,7 @@ Row JoinColumns(const Table& table, const Row& latest, const Row& stored, const 
   });
 }
 
-// Part by part, each as a whole: a member, or several by std::tie. What no part names is one more.
+// Merges part by part. A part is a member, or several in a std::tie. All that no part names is one more.
 template <class Record, class... Parts>
 Record JoinParts(const Record& latest, const Record& stored, const Record& now, Overlap& both, const Parts&... part) {
   const auto rest = [&](Record record) {
@@ -145,7 +145,7 @@ Record JoinParts(const Record& latest, const Record& stored, const Record& now, 
   return joined;
 }
 
-// Rows that are one value for each key: the groups of a course, the lines of an area.
+// For rows that form one value per key: the groups of a course, the lines of an area.
 template <class Row, class Key>
 std::vector<Row> JoinByKey(const std::vector<Row>& latest, const std::vector<Row>& stored, const std::vector<Row>& now,
                            Overlap& both, const Key& key) {
@@ -170,15 +170,15 @@ std::vector<Row> RowsWithout(std::vector<Row> rows, const std::vector<Row>& othe
   return rows;
 }
 
-// How a row that has been changed is known again.
+// How to recognize a row after a change.
 template <class Row>
 struct SameRow {
-  std::function<bool(const Row&, const Row&)> byKey, byRest;  // when its key has been changed
-  bool areUnique = true;                                      // there is only one with the same key
-  // What each of two desks adds is one and the same, whatever its key: a course in different sections.
+  std::function<bool(const Row&, const Row&)> byKey, byRest;  // byRest: if the key has been changed
+  bool areUnique = true;                                      // no two rows have the same key
+  // True: two users' new rows mean the same, whatever their keys: one course in different sections.
   std::function<bool(const Row&, const Row&)> byMeaning = {};
   std::function<std::string(const Row&)> name = {};  // for questions
-  // Of a row that both have changed; none: as a whole.
+  // Merges a row that both have changed; none: as one value.
   std::function<Row(const Row& latest, const Row& stored, const Row& now, Overlap&)> join = {};
 };
 
@@ -187,7 +187,7 @@ struct RowOfTwo {  // none: deleted, or not there yet
   std::optional<Row> stored, theirs, mine, joined = {};
 };
 
-// What has become of each of the `stored` rows, and then those that were added.
+// Finds what became of each of the `stored` rows, then lists those that were added.
 template <class Row>
 std::vector<RowOfTwo<Row>> FollowRows(std::vector<Row> latest, const std::vector<Row>& stored, std::vector<Row> now,
                                       const SameRow<Row>& same) {
@@ -226,7 +226,7 @@ std::vector<RowOfTwo<Row>> FollowRows(std::vector<Row> latest, const std::vector
   return rows;
 }
 
-// `latest` with what was done here to `stored`.
+// Applies to `latest` what was done here to `stored`.
 template <class Row>
 std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>& stored, const std::vector<Row>& now,
                           const SameRow<Row>& same, Overlap& both) {
@@ -242,7 +242,7 @@ std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>
                  : JoinValue(row.theirs, row.stored, row.mine, here);
     });
 
-  // Where both have given one key to different rows, the row of whoever gives way is what it is to the other.
+  // If both gave one key to different rows, the side that gives way gets the other side's version of its row.
   const auto kept = both.keepsTheirs ? &RowOfTwo<Row>::theirs : &RowOfTwo<Row>::mine;
   const auto other = both.keepsTheirs ? &RowOfTwo<Row>::mine : &RowOfTwo<Row>::theirs;
   const auto givesWay = [&](const RowOfTwo<Row>& row) {
@@ -264,7 +264,7 @@ std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>
   return joined;
 }
 
-// For rows that others may begin to use until their deletion is saved. `inUse`: those of the `latest` that are used.
+// For rows that others may start to use before their deletion is saved. `inUse`: the `latest` rows that are used.
 template <class Row>
 std::vector<Row> JoinUsedRows(const std::vector<Row>& latest, const std::vector<Row>& inUse,
                               const std::vector<Row>& stored, std::vector<Row> now, const SameRow<Row>& same,
@@ -272,7 +272,7 @@ std::vector<Row> JoinUsedRows(const std::vector<Row>& latest, const std::vector<
   const auto hasKeyOf = [&](const Row& row, const std::vector<Row>& rows) {
     return std::ranges::any_of(rows, [&](const Row& other) { return same.byKey(row, other); });
   };
-  std::vector<Row> deleted = inUse;  // or with another key
+  std::vector<Row> deleted = inUse;  // or given another key
   std::erase_if(deleted, [&](const Row& row) { return hasKeyOf(row, now); });
   if (both.keepsTheirs)
     for (const RowOfTwo<Row>& row : FollowRows(latest, stored, now, same)) {

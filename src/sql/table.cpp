@@ -29,7 +29,7 @@ std::string typeText(const ColumnInfo& c) {
   return "mediumblob";
 }
 
-// So that other programs may insert some of the columns, and none of them then reads as NULL.
+// Lets other programs insert only some of the columns, without a NULL in the others.
 std::string defaultText(Sql type) {
   switch (type) {
     case Sql::Char:
@@ -48,7 +48,7 @@ std::string definition(const ColumnInfo& c) {
   return SqlName(c.name) + " " + typeText(c) + (*c.extra ? std::string(" ") + c.extra : defaultText(c.type));
 }
 
-// The server refuses a row for one character too many.
+// The server refuses a row if its text is one character too long.
 void fit(const ColumnInfo& c, Value& v) {
   v.type = c.type;
   if (c.type != Sql::VarChar && c.type != Sql::Text) return;
@@ -215,7 +215,7 @@ bool TableCore::lacksOneOf(std::span<const std::int16_t> ids) const {
   for (const auto id : ids) join(list, SqlName(info(id).name));
   SqlErrorList lacking;
   connection_->rows(lacking, "SELECT " + list + " FROM " + SqlName(name()) + " LIMIT 0", {}, [](auto) {});
-  // After any other failure they may well be there: left out, they would be read as empty and written back so.
+  // After any other failure they may exist. Left out, they would be read as empty and written back empty.
   return lacking.native == "1054";
 }
 
@@ -236,7 +236,7 @@ Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) con
   if (rows) *rows = removed;
   if (!SqlSucceeded(rc) || removed <= *seen) return SqlSucceeded(rc) ? removing.commit(e) : rc;
   connection_->noteLockedRows(name(), where.text + placeOf(where), *seen);
-  AddProgramErrorToErrorList(e, "Another program has added to this data meanwhile. Please open it again.");
+  AddProgramErrorToErrorList(e, "Another program has added to this data in the meantime. Please open it again.");
   return -1;
 }
 
@@ -256,7 +256,7 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
   };
   Rc rc = connection_->rows(e, text, pick.where.args, counted);
   if (SqlSucceeded(rc) && found == 0) {
-    // Whoever had their place until now may have left rows in it.
+    // The user who held this place until now may have added rows.
     rc = connection_->holdPlace(e, name(), place);
     if (SqlSucceeded(rc)) rc = connection_->rows(e, text, pick.where.args, counted);
   }
@@ -283,7 +283,7 @@ Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bo
     fill(done++, last);
     for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], last[k]);
   };
-  const ColumnInfo* number = over ? nullptr : numberedByServer(columns_);  // the last row tells its own
+  const ColumnInfo* number = over ? nullptr : numberedByServer(columns_);  // the last row returns its own
   Rc rc = connection_->repeat(e, text, into.size(), [&](std::span<Value> values) {
     if (done + (number ? 1 : 0) == rows) return false;
     take();
@@ -304,7 +304,7 @@ Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bo
   return rc;
 }
 
-Cond TableCore::keyIn(std::span<const Value> row) const {  // none: rows have no key
+Cond TableCore::keyIn(std::span<const Value> row) const {  // empty: rows have no key
   Cond key;
   const auto ids = present();
   for (const std::int16_t id : key_) {

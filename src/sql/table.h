@@ -1,5 +1,5 @@
 #pragma once
-// One description a table: its columns and where they lie in a record. Creating, reading and writing follow from it.
+// Describes each table once: its columns and where a record keeps them. Creating, reading and writing follow from it.
 #include <algorithm>
 #include <cstdint>
 #include <functional>
@@ -20,7 +20,7 @@ struct ColumnInfo {
   std::int16_t id;  // 0: only CREATE names the column (no member)
   const char* name;
   Sql type;
-  std::uint16_t width;  // VarChar, as created; Char: 1. Decimal, and Float where it has them: digits * 100 + decimals
+  std::uint16_t width;  // VarChar: length as created. Decimal, and Float where it has them: digits * 100 + decimals
   const char* extra;    // "NOT NULL AUTO_INCREMENT", a COLLATE clause, ...
   bool addedLater;      // older databases lack it
 };
@@ -39,7 +39,7 @@ struct Column {
 
 namespace sql_detail {
 template <class M>
-void fromValue(M& m, const Value& v) {  // the low bytes are kept and text is cut, as other programs on these tables do
+void fromValue(M& m, const Value& v) {  // keeps the low bytes and cuts text, as other programs on these tables do
   if constexpr (std::is_floating_point_v<M>)
     m = static_cast<M>(v.null ? 0 : v.d);
   else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>)
@@ -71,7 +71,7 @@ constexpr Column<R> col(std::int16_t id, const char* name, Sql type, std::uint16
           [](R& r, const Value& v) { sql_detail::fromValue(r.*P, v); },
           extra};
 }
-// An exact amount, kept as a whole number of 1/10^decimals (cents). digits: of the column, decimals included.
+// An exact amount, kept as a whole number of 1/10^decimals (cents). `digits`: the column's, decimals included.
 std::int64_t Scaled_FromText(std::string_view, int decimals);
 std::string Scaled_Text(std::int64_t, int decimals);
 template <auto P, int decimals, class R>
@@ -97,13 +97,13 @@ constexpr Column<R> item(std::int16_t id, const char* name, Sql type, std::uint1
           [](R& r, const Value& v) { sql_detail::fromValue((r.*P)[k], v); },
           extra};
 }
-// A column that records do not hold: it stands in CREATE alone.
+// A column that records do not hold: only CREATE names it.
 template <class R>
 constexpr Column<R> unread(const char* name, Sql type, std::uint16_t width = 0, const char* extra = "") {
   return {0, name, type, width, nullptr, nullptr, extra};
 }
 
-struct Cond {  // text: column names, operators, "?" only
+struct Cond {  // text: only column names, operators and "?"
   std::string text;
   std::vector<Value> args;
 };
@@ -117,7 +117,7 @@ struct Pick {
   std::vector<std::int16_t> only{};  // these columns; others keep the record's initial values
 };
 
-// A result read whole; rows count from 1.
+// A complete result; rows count from 1.
 struct SqlFetchCursor {
   std::shared_ptr<void> rows;
 };
@@ -141,27 +141,27 @@ class TableCore {
   Cond ge(std::int16_t id, Value v) const { return compare(id, ">=", std::move(v)); }
   Cond le(std::int16_t id, Value v) const { return compare(id, "<=", std::move(v)); }
   Cond like(std::int16_t id, Value v) const { return compare(id, " LIKE ", std::move(v)); }
-  Cond isAny(std::int16_t id, std::span<const std::int64_t>) const;  // of no numbers: never true
+  Cond isAny(std::int16_t id, std::span<const std::int64_t>) const;  // no numbers: never true
 
-  Rc create(SqlErrorList&) const;  // when it does not exist yet
-  // Those that were added later. Where they cannot be added, statements leave them out from now on.
+  Rc create(SqlErrorList&) const;  // if it does not exist yet
+  // Adds the columns that came later. If they can't be added, statements leave them out from now on.
   Rc addColumns(SqlErrorList&) const;
-  bool findColumns() const;  // false: they are not there, and statements leave them out
-  bool findColumns(std::span<const std::int16_t> ids) const;  // the same of any
+  bool findColumns() const;  // false: some are missing, and statements will leave them out
+  bool findColumns(std::span<const std::int16_t> ids) const;  // the same for any columns
   Rc count(SqlErrorList&, const Cond&, std::int32_t&) const;
   Rc remove(SqlErrorList&, const Cond&, std::int64_t* rows = nullptr) const;
 
-  std::string checksum() const;  // an expression over all rows
+  std::string checksum() const;  // an SQL expression over all rows
 
-  // Rows as plain values, one a column that records hold: for whoever handles all tables alike.
+  // Rows as plain values, one per column that records hold: for code that treats all tables alike.
   using Values = std::vector<Value>;
   Rc insertValues(SqlErrorList&, std::span<const Values>) const;
   Rc readValues(SqlErrorList&, const Pick&, std::vector<Values>&) const;
-  virtual Values kept(const Values&) const = 0;  // what is left of a row that goes through the table's record
+  virtual Values kept(const Values&) const = 0;  // what is left of a row after a pass through the table's record
 
  protected:
-  using FillRow = std::function<void(std::size_t row, std::span<Value>)>;  // one value a column of `ids`
-  // These columns, or all that records hold; without those that the stored table lacks.
+  using FillRow = std::function<void(std::size_t row, std::span<Value>)>;  // one value per column of present()
+  // These columns, or all that records hold, minus those that the stored table lacks.
   std::vector<std::int16_t> present(std::span<const std::int16_t> only = {}) const;
   bool lacksOneOf(std::span<const std::int16_t> ids) const;
   Cond compare(std::int16_t id, const char* op, Value) const;
@@ -169,9 +169,9 @@ class TableCore {
   Cond keyIn(std::span<const Value> row) const;
   Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
   Rc addRows(SqlErrorList&, std::size_t rows, const FillRow&,
-             bool over = false) const;  // after a failure some may stay
+             bool over = false) const;  // after a failure some rows may stay
   Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;
-  Rc updateEach(SqlErrorList&, std::size_t rows, const FillRow&) const;  // at their keys
+  Rc updateEach(SqlErrorList&, std::size_t rows, const FillRow&) const;  // by their keys
   Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>,
                 std::int64_t* changed) const;
 
@@ -180,13 +180,13 @@ class TableCore {
   TableName* name_;
   std::vector<ColumnInfo> columns_;
   std::vector<std::int16_t> key_;
-  const char* index_;  // more of CREATE: "KEY (`StuRefNum`)"
-  // Columns that the stored table lacks. None: the next statement finds out.
+  const char* index_;  // added to CREATE: "KEY (`StuRefNum`)"
+  // Columns that the stored table lacks. nullopt: the next statement finds out.
   mutable std::optional<std::vector<std::int16_t>> absent_{std::in_place};
 };
 
-// Several changes are written whole or not at all. One alone is so by itself, but only of a transaction can it be found
-// out whether it was kept.
+// Writes all changes or none. A single change gets a transaction too: without one, a lost connection would leave open
+// whether it was stored.
 Rc SqlWriteWhole(SqlErrorList&, Connection&, std::size_t changes, const std::function<Rc()>& write);
 
 // Every table that the program describes.
@@ -200,7 +200,7 @@ class Table : public TableCore {
         const char* index = "")
       : TableCore(name, Infos(columns), key, index), rows_(columns.begin(), columns.end()) {}
 
-  // No rows are a success. `row` must not use the connection.
+  // Finding no rows is a success. `row` must not use the connection.
   Rc each(SqlErrorList& e, const Pick& pick, const std::function<void(const R&)>& row) const {
     const auto ids = present(pick.only);
     const auto in = readers(ids);
@@ -214,7 +214,7 @@ class Table : public TableCore {
     rows.clear();
     return each(e, pick, [&](const R& r) { rows.push_back(r); });
   }
-  Rc one(SqlErrorList& e, const Pick& pick, R& found) const {  // the first row; none: 100 and `found` untouched
+  Rc one(SqlErrorList& e, const Pick& pick, R& found) const {  // the first row; none: SqlNoData, `found` untouched
     bool any = false;
     const Rc rc = each(e, pick, [&](const R& r) {
       if (!std::exchange(any, true)) found = r;
@@ -226,18 +226,18 @@ class Table : public TableCore {
   }
   Rc insert(SqlErrorList& e, const R& row) const { return insert(e, std::span<const R>(&row, 1)); }
   Rc update(SqlErrorList& e, const R& r, const Cond& where, std::span<const std::int16_t> only = {},
-            std::int64_t* changed = nullptr) const {  // without the rows that were so already
+            std::int64_t* changed = nullptr) const {  // not counting rows that were the same already
     const auto ids = present(only);
     std::vector<Value> values(ids.size());
     const auto out = writers(ids);
     for (std::size_t k = 0; k < out.size(); ++k) out[k](r, values[k]);
     return updateRows(e, where, ids, values, changed);
   }
-  // Every row at its key, in one prepared statement. A row that the table lacks stays out of it.
+  // Updates every row by its key, in one prepared statement. Rows that the table lacks are not added.
   Rc update(SqlErrorList& e, std::span<const R> rows) const { return updateEach(e, rows.size(), filler(rows)); }
-  // All of them or none, over the rows with their keys or as new ones. The table must have been created with its key.
+  // Saves all or none: updates rows with known keys, adds the others. The table must have been created with its key.
   Rc save(SqlErrorList& e, std::span<const R> rows) const { return insertRows(e, rows.size(), filler(rows), true); }
-  // Over the row with the same key, of which it may change `only` some columns, or as a new one.
+  // Updates the row with the same key (`only` some columns, if given), or adds a new one.
   Rc save(SqlErrorList& e, const R& r, std::span<const std::int16_t> only = {}) const {
     const Cond key = keyOf(r);
     return SqlWriteWhole(e, *connection_, 1, [&] {
@@ -254,7 +254,7 @@ class Table : public TableCore {
     if (SqlSucceeded(rc)) rc = addRows(e, rows.size(), filler(rows));
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
   }
-  // The same for few rows, most of which are so already: where none comes or goes, only those that differ are written.
+  // The same for a few rows, mostly unchanged ones: if none is added or removed, it writes only those that differ.
   Rc change(SqlErrorList& e, const Cond& old, std::vector<R> rows) const {
     std::vector<R> stored;
     if (const Rc rc = all(e, {.where = old}, stored); !SqlSucceeded(rc)) return rc;
@@ -273,7 +273,7 @@ class Table : public TableCore {
     return key;
   }
 
-  // `latest` with what `join` makes of the three values of each column.
+  // Returns `latest` with what `join` makes of each column's three values.
   template <class Join>
   R joined(const R& latest, const R& stored, const R& now, const Join& join) const {
     R r = latest;
@@ -305,7 +305,7 @@ class Table : public TableCore {
     return t;
   }
 
-  // Row by row, for callers that step through a result: every row is read, and locked, here.
+  // For callers that step through a result row by row. Every row is read (and locked) here.
   bool open(SqlFetchCursor& cursor, SqlErrorList& e, std::int32_t& rows, const Pick& pick) const {
     auto read = std::make_shared<std::vector<R>>();
     rows = 0;

@@ -18,7 +18,7 @@ inline std::vector<int> AllSlots(int count = Slots) {
 inline std::vector<ListColumn<int>> NumberedNameColumns(const std::array<FixedText<16>, Slots>& names) {
   return {{"#", 3, Align::Right, [](int number) { return std::to_string(number); }},
           {"Name", 0, Align::Left, [&names](int number) {
-             return number == 0 && names[0].empty() ? "(none)" : names[number].str();  // it stands for nobody
+             return number == 0 && names[0].empty() ? "(none)" : names[number].str();  // number 0 is nobody
            }}};
 }
 }  // namespace staff

@@ -46,7 +46,7 @@ std::optional<std::vector<Record>> readByName(std::string_view failure) {
   return records;
 }
 
-// So that no assignment is left without its person.
+// Makes sure that no assignment is left without its person.
 Rc checkOwner(SqlErrorList& errors, const StaffAssignmentRec& assignment) {
   bool exists = false;
   const Rc rc = SqlKeyExists(errors, {names::Staff_Licensed, "RecordNum", assignment.ParentStaffRecNum + 1}, exists);
@@ -57,7 +57,7 @@ Rc checkOwner(SqlErrorList& errors, const StaffAssignmentRec& assignment) {
 
 template <class Record>
 Rc insertAsNext(SqlErrorList& errors, Record& record) {
-  constexpr int tries = 5;  // other desks may take the number first
+  constexpr int tries = 5;  // other users may take the number first
   Rc rc = 0;
   if constexpr (std::is_same_v<Record, StaffAssignmentRec>) rc = checkOwner(errors, record);
   if (!SqlSucceeded(rc)) return rc;

@@ -1,13 +1,13 @@
 #pragma once
-// The teachers and rooms of each building, numbered 0 to 99: sections, advisors and files know them by number only.
-// They stand in the AdminInfoRecord of their building.
+// The teachers and rooms of each building, numbered 0 to 99: sections, advisors and files refer to them only by number.
+// They are in their building's AdminInfoRecord.
 #include "session/admin_info.h"
 
-// Of the district and of every open building. False: the user has been told, and what could not be read is as it was.
+// For the district and every open building. False: the user has been told, and what could not be read is unchanged.
 bool LoadAllTeachersAndRooms();
-// For a report, when the user has chosen what it shows: the students, teachers and rooms as others have left them
-// meanwhile. False: the user has been told.
+// Loads the latest students, teachers and rooms for a report. Call after the user has chosen what it shows. False: the
+// user has been told.
 bool LoadForReport();
-bool LoadForCourseReport();  // and the courses
-// Those of the open building, in the tables and in CurrentAdminInfo. False: told, and both are as they were.
+bool LoadForCourseReport();  // also the courses
+// Saves the open building's, in the tables and in CurrentAdminInfo. False: the user knows, and both are unchanged.
 bool SaveTeachersAndRooms(const TeacherRoomTables&);

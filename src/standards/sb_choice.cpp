@@ -23,7 +23,7 @@ SBChoice::SBChoice(const SBDefinitions& definitions, std::vector<SBLevel> levels
 }
 
 void SBChoice::start(const SBKey& key, Gone gone) {
-  const SBKey wanted = key;  // it may be our own
+  const SBKey wanted = key;  // it may be key_ itself
   key_ = {};
   for (Box& box : boxes_) {
     key_.*SBKind_Id(box.kind) = wanted.*SBKind_Id(box.kind);

@@ -9,7 +9,7 @@
 struct SBLevel {
   ItemId item;
   SBKind kind;
-  const char* any = nullptr;  // "All", "Any": a first entry, where there are others. Its ID is empty
+  const char* any = nullptr;  // "All", "Any": a first entry, if there are others. Its ID is empty
 };
 
 class SBChoice {
@@ -17,10 +17,10 @@ class SBChoice {
   enum class Entries { Names, IdsAndNames };  // Names: instances are called "Grade 007" and "Course 012"
   enum class Gone { TakeFirst, Keep };        // an ID that no definition has. Keep: its box shows nothing
 
-  // Parents stand before their children. A box without entries is grey.
+  // List parents before their children. A box without entries is gray.
   SBChoice(const SBDefinitions&, std::vector<SBLevel>, Entries);
   void start(const SBKey& = {}, Gone = Gone::TakeFirst);        // fills the boxes; an empty ID takes the first entry
-  void prefer(const SBId& instance) { preferred_ = instance; }  // before start: in place of the first
+  void prefer(const SBId& instance) { preferred_ = instance; }  // call before start: used instead of the first
   bool hit(ItemId);                                             // once for each hit. True: another entry was chosen
 
   const SBKey& key() const { return key_; }  // the ID of a box without entries is empty

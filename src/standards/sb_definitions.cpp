@@ -149,11 +149,11 @@ bool SBDefinitions::load(SBKind kind) {
 namespace {
 using Rows = std::vector<SBDefinition>;
 struct LatestRows {
-  Rows rows, inUse;  // of those that are gone here
+  Rows rows, inUse;  // inUse: deleted here, but still in use
   bool operator==(const LatestRows&) const = default;
 };
 
-// Which of them have got results or definitions below them since the user was told that there are none.
+// Finds deleted rows that have gotten results or definitions since the user was told that they had none.
 Rc findInUse(SqlErrorList& errors, SBKind kind, const Rows& now, LatestRows& latest) {
   Rows gone, named;
   std::ranges::copy_if(latest.rows, std::back_inserter(gone),
@@ -164,7 +164,7 @@ Rc findInUse(SqlErrorList& errors, SBKind kind, const Rows& now, LatestRows& lat
   return rc;
 }
 
-// What is added lies below definitions `as` they were read here. Other desks may have deleted some.
+// What is added belongs to definitions `as` they were read here. Other users may have deleted some.
 Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> added, const SBDefinitions& as) {
   std::string found;
   for (const KindRow& row : kindRows) {
@@ -181,16 +181,16 @@ Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefin
   }
   if (found.empty()) return 0;
   AddProgramErrorToErrorList(
-      errors, "Someone else has deleted meanwhile what this belongs to:\n\n" + found +
+      errors, "In the meantime, someone else has deleted what this belongs to:\n\n" + found +
                   "\n\nYour changes have not been saved. Please close this window without saving, and look again.");
   return -1;
 }
 
-// Each desk's symbols may be sound, and not those of both.
+// Each user's symbols may be valid, but not both users' together.
 Rc refuseUnsoundSymbols(SqlErrorList& errors, std::span<const SBDefinition> symbols, const Rows& theirs) {
   const std::vector<std::string> reasons = SBSymbols_Refusals(symbols);
   if (reasons.empty()) return 0;
-  std::string text = "Someone else has changed these results meanwhile:\n";
+  std::string text = "Someone else has changed these results in the meantime:\n";
   for (const SBDefinition& symbol : theirs)
     text += Fmt("\n%s %s, cutoff %d", symbol.key.symbol.c_str(), symbol.text.c_str(), symbol.cutoff);
   for (const std::string& reason : reasons) text += "\n\n" + reason;
@@ -230,7 +230,7 @@ bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
   };
   const auto join = [&](const LatestRows& latest, Overlap& both) {
     const auto hasSameKey = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
-    const auto isRenamed = [kind](const SBDefinition& a, const SBDefinition& b) {  // instances may all have one text
+    const auto isRenamed = [kind](const SBDefinition& a, const SBDefinition& b) {  // instances may share one text
       return SBKind_Id(kind) != &SBKey::instance && a.text == b.text &&
              SBKey_Parent(kind, a.key) == SBKey_Parent(kind, b.key);
     };

@@ -1,7 +1,7 @@
 #pragma once
-// What a building's students should master in the open school year. Subject areas hold standards and result symbols.
-// Benchmarks lie under a standard and under one of the groups that all areas share. Standards and benchmarks have
-// instances, one for a grade level or a course, and those are what results are given for.
+// What a building's students should master in the open school year. Subject areas contain standards and result symbols.
+// Benchmarks belong to a standard and to one of the groups that all areas share. Standards and benchmarks have
+// instances, each for a grade level or a course. Results are given for instances.
 #include <array>
 #include <optional>
 #include <span>
@@ -14,8 +14,8 @@
 
 using SBId = FixedText<5>;
 SBId SBKey::*SBKind_Id(SBKind);            // where keys have this kind's own ID
-SBKey SBKey_Parent(SBKind, const SBKey&);  // the IDs that a definition of this kind lies under, and no others
-// As the tables have it: only standards and benchmarks differ by letter case.
+SBKey SBKey_Parent(SBKind, const SBKey&);  // only the IDs above a definition of this kind
+// Compares as the tables do: letter case matters only for standards and benchmarks.
 bool SBKey_IsSame(const SBKey&, const SBKey&);
 
 // An instance's ID is "G" and the grade level, or "C" and the course number: G007, C305.
@@ -30,7 +30,7 @@ std::string SBInstance_Name(const SBId&);   // "Grade 7", "ALGEBRA I"
 std::string SBInstance_Label(const SBId&);  // "Grade 7", "305 ALGEBRA I"
 std::string SBInstance_Path(const SBKey&);  // "MA S1 B1, Grade 7"
 
-// All definitions, as they were when they were read. What it gives lasts until it ends or something is replaced.
+// All definitions as they were when read. What it returns is valid until it is destroyed or something is replaced.
 class SBDefinitions {
  public:
   struct Family {  // everything of one kind under one parent
@@ -38,17 +38,17 @@ class SBDefinitions {
     std::vector<SBDefinition> members;
   };
 
-  // Exactly that parent's, in the order of SortSBDefinitions. IDs that the parent doesn't have are not looked at.
+  // Only that parent's, in the order of SortSBDefinitions. Ignores IDs that such a parent doesn't have.
   std::span<const SBDefinition> list(SBKind, const SBKey& parent = {}) const;
   std::span<const SBDefinition> all(SBKind kind) const { return of(kind); }  // family after family
   const SBDefinition* find(SBKind, const SBKey&) const;                      // null: there is none
   std::string title(SBKind, const SBKey&) const;                             // ID and text; empty when there is none
-  void dropUnknownInstance(SBKey&, bool ofStandard) const;                   // which another one's key may have brought
+  void dropUnknownInstance(SBKey&, bool ofStandard) const;                   // the instance may come from another key
 
   bool load(SBKind);                            // false: the user has been told
   void set(SBKind, std::vector<SBDefinition>);  // in memory only
-  // In the database, all or none of them, and then here. What others have done there since it was read stays, unless
-  // the user agrees. False: nothing has changed, and he knows.
+  // Replaces them in the database, all or none, and then here. What others have changed there since stays, unless the
+  // user agrees. False: nothing has changed, and the user knows.
   bool replace(SBKind, std::span<const Family>);
 
  private:
@@ -56,18 +56,18 @@ class SBDefinitions {
   std::array<std::vector<SBDefinition>, 7> kinds_;
 };
 void SortSBDefinitions(SBKind,
-                       std::span<SBDefinition>);  // a family: by ID in any case; symbols from the highest cutoff
-// Why an area's symbols, sorted, can't be stored: two have one cutoff, or none is for 0 percent. Empty: they can.
+                       std::span<SBDefinition>);  // a family: by ID, ignoring case; symbols by cutoff, highest first
+// Why an area's sorted symbols can't be stored: too many, a repeated cutoff, or none for 0 percent. Empty: they can.
 constexpr std::size_t MostSBSymbols = 150;
 std::vector<std::string> SBSymbols_Refusals(std::span<const SBDefinition> symbols);
 
-// Makes the year's tables where they are missing: call it outside of transactions and of OneMoment.
+// Creates the year's tables if they are missing: call it outside of transactions and OneMoment.
 std::optional<SBDefinitions> LoadSBDefinitions();                      // none: the user has been told
 bool CheckSBDefinitionsExist(const SBDefinitions&);                    // areas, groups and symbols; the user is told
 bool CheckSBDefinitionsExist(const SBDefinitions&, SBKind oneOfThem);  // only this one of the three
 
-// For commands that change many definitions or results: one at a time, and no window saves any meanwhile. Take it
-// before they are read. It is not held when the user may not make changes, or has been told who else has it.
+// For commands that change many definitions or results: one at a time, and no window saves any in between. Take it
+// before reading them. Not held: the user may not make changes, or has been told who else has it.
 class SBEditLock {
  public:
   SBEditLock();

@@ -35,7 +35,7 @@ SBResult resultOf(const IncomingSBResultRow& row) {
   return result;
 }
 
-// What the teacher's rows make of one student's results.
+// How the teacher's rows change one student's results.
 struct Posting {
   std::vector<SBResult> kept, removed, added;
 
@@ -52,7 +52,7 @@ struct Posting {
 
 bool post(SqlErrorList& errors, const SBDefinitions& definitions, std::vector<IncomingSBResultRow> rows,
           std::vector<SBResult>& unknown) {
-  // A record number may have gone to another student since: it decides only for a row that names nobody else.
+  // A record number may belong to another student by now: it is used only if a row names no student.
   for (IncomingSBResultRow& row : rows)
     if (const int n = row.StudentRecordNumber; row.StuRefNum == 0 && MemList_IsValidIndex(n) && MemoryList[n].IsInUse)
       row.StuRefNum = StuRefNumOf(n);

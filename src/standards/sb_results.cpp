@@ -40,8 +40,8 @@ bool hasSameSymbol(const SBResult& a, const SBResult& b) {
   return SBKey_IsSame({.area = a.key.area, .symbol = a.key.symbol}, {.area = b.key.area, .symbol = b.key.symbol});
 }
 
-// What new results are given for, and their symbols, when another desk has deleted it since the definitions were read
-// here. What the student has already is defined.
+// Refuses new results if another user has deleted their instance or symbol since the definitions were read here. What
+// the student already has counts as defined.
 Rc refuseUndefined(SqlErrorList& errors, std::span<const SBResult> results, std::span<const SBResult> former) {
   std::string found;
   std::map<SBKind, std::vector<SBDefinition>> defined;
@@ -65,7 +65,7 @@ Rc refuseUndefined(SqlErrorList& errors, std::span<const SBResult> results, std:
       rc = look(result, SBKind::ResultDef, hasSameSymbol, key.area.str() + ", result " + key.symbol.str());
   }
   if (!SqlSucceeded(rc) || found.empty()) return rc;
-  AddProgramErrorToErrorList(errors, "Someone else has deleted these definitions meanwhile:\n\n" + found +
+  AddProgramErrorToErrorList(errors, "Someone else has deleted these definitions in the meantime:\n\n" + found +
                                          "\n\nDelete their results here, then save again.");
   return -1;
 }

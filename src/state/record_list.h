@@ -1,6 +1,6 @@
 #pragma once
-// Window: the few records of one kind that a student has, such as removals or program facts, with New, Edit and Delete.
-// They are changed as they stand in an edit window, which saves them; Cancel takes everything back.
+// Window: a student's few records of one kind, such as removals or program facts, with New, Edit and Delete. Changes
+// the caller's copies, which the caller saves; Cancel undoes everything.
 #include <algorithm>
 #include <concepts>
 #include <functional>
@@ -20,11 +20,11 @@ struct RecordList {
   const std::vector<ListColumn<Row>>& columns;
   const char* none;
   std::size_t most;
-  const char* tooMany;  // with %d for the most
+  const char* tooMany;  // with %d for `most`
   std::function<bool(const Record&, const Record&)> before;
   Record fresh;
-  std::function<bool(Record&)> dialog;                 // false: cancelled
-  std::function<std::string(const Record&)> toDelete;  // "the removal of 10/03/17", with what goes with it
+  std::function<bool(Record&)> dialog;                 // false: canceled
+  std::function<std::string(const Record&)> toDelete;  // "the removal of 10/03/17", and what is deleted with it
   std::function<void(const std::vector<Row>&)> print = {};
 
   // True: something may have changed.
@@ -81,6 +81,6 @@ struct RecordList {
         rows.push_back({record, static_cast<int>(rows.size()) + 1});
     list.Show(std::move(rows));
     List_SelectRow(list, selected ? static_cast<int>(std::ranges::find(records, *selected) - records.begin()) : -1);
-    DlgItem_SelectText(listItem);  // the button that had the focus may turn grey
+    DlgItem_SelectText(listItem);  // the button that had the focus may turn gray
   }
 };

@@ -17,7 +17,7 @@
 
 namespace states {
 namespace {
-// At a district login.
+// Only for a district login.
 class AsIfOpen {
  public:
   explicit AsIfOpen(int buildingIndex)
@@ -104,8 +104,8 @@ bool confirmEndOfYearDays(const SchoolCalendar& calendar, const char* calculated
 
 void tellDayWithoutDate(const Student& student, int day) {
   WarningBox(
-      Fmt("The file needs the date of day %d for %s (#%d), and that day has none. Enter it in Attendance - Day - "
-          "Day Names, or correct the student's enrollment. No file was made.",
+      Fmt("The file needs the date of day %d for %s (#%d), but that day has no date. Enter it in Attendance - Day - "
+          "Day Names, or correct the student's enrollment. No file was created.",
           day, FormatStudentName_LastFirst(*student.summary).c_str(), student.summary->StudentID));
 }
 
@@ -127,8 +127,8 @@ void tellWhatIsMissing(const std::vector<Student>& students, std::span<const Nee
   if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
   if (count)
     WarningBox(
-        "These students lack what the state needs. Enter it in Edit Student Data, or in the window that is named, and "
-        "export again.\n" +
+        "These students lack data that the state needs. Enter it in Edit Student Data, or in the window named below, "
+        "and export again.\n" +
         names);
 }
 

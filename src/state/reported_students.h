@@ -1,6 +1,6 @@
 #pragma once
 // Window: what the files of Iowa, South Dakota, Wisconsin and Nebraska begin with: their students, and the questions
-// about them. Whenever an answer is false or empty, the user has cancelled or has been told why.
+// about them. If a result is false or empty, the user has canceled or has been told why.
 #include <functional>
 #include <optional>
 #include <span>
@@ -14,7 +14,7 @@
 
 namespace states {
 struct Student : RunStudent {
-  int buildingIndex;  // of the building where the student goes to school, in BuildingTable; -1: none of them
+  int buildingIndex;  // the building that the student attends, in BuildingTable; -1: none of them
 
   bool hasBuilding() const { return AdminInfoOfBuilding(buildingIndex) != nullptr; }
   const AdminInfoRecord& building() const;  // without one: what is open
@@ -22,7 +22,7 @@ struct Student : RunStudent {
   int endOfYearDay() const { return school().YearCapture; }
 };
 
-// Tests the right to read state reporting, and reads the students and the school data as other desks have left them.
+// Checks the right to read state reporting. Then reads the students and the school data as other users last saved them.
 bool beginReport();
 bool mayChangeStateData();
 std::optional<StudentRun> loadStudents(unsigned rows);
@@ -30,24 +30,24 @@ std::vector<Student> studentsAt(const StudentRun&, const std::vector<int>& recor
 std::vector<Student> reportedStudents(const StudentRun&);  // by record number
 
 enum class Wanted { Reported, ActiveOnly };
-std::vector<int> askStudents(Wanted);  // record numbers; students who are picked one by one are taken as they are
+std::vector<int> askStudents(Wanted);  // record numbers; students picked one by one are not filtered
 
-// Asks for each open building whether its last day is right. `calculated`: what depends on it.
+// Asks for each open building whether its End of Year day is right. `calculated`: what depends on it.
 bool confirmEndOfYearDays(const SchoolCalendar&, const char* calculated = "Attendance and Membership");
 
-// For a file that needs the date of a student's school day, and is not made.
+// Says that no file was made, because this school day of the student has no date.
 void tellDayWithoutDate(const Student&, int day);
 
-// What a file needs of a student, beside the state ID and the first day.
+// What a file needs about a student, besides the state ID and the first day.
 struct Needed {
   const char* name;
   bool (*isMissing)(const Student&);
 };
-// After a file that was made all the same, of students with their contacts and attendance.
+// Call after the file is made. The students need their contacts and attendance.
 void tellWhatIsMissing(const std::vector<Student>&, std::span<const Needed>);
 
-// Course numbers and grade numbers mean something else in each building. So at a district login `work` runs once for
-// each of them, as if that one were open, with its courses and grade values loaded, and gets those who go there.
+// Course and grade numbers mean something different in each building. At a district login, `work` therefore runs once
+// per building, as if that one were open, with its courses, grade values and students.
 bool withCoursesOfEachBuilding(const std::vector<Student>&,
                                const std::function<void(const std::vector<Student>& ofBuilding)>& work);
 

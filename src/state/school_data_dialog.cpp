@@ -24,7 +24,7 @@ void SchoolDataGrid::Show(const SchoolDataRecord& data) {
   std::vector<SchoolDataRow> lines;
   for (int line = firstLine_; line < firstLine_ + lineCount_; ++line) lines.push_back({data.Lines.at(line), line});
   EditList::Show(std::move(lines));
-  if (List_SelectedCell(*this).col < 1) List_SelectCell(*this, {0, 1});  // not in the grades, where nothing is typed
+  if (List_SelectedCell(*this).col < 1) List_SelectCell(*this, {0, 1});  // not the grades, which can't be edited
 }
 
 bool SchoolDataGrid::Accept(ItemId hit, SchoolDataRecord& data) {
@@ -65,7 +65,7 @@ bool store(const SchoolDataRecord& data, const SchoolDataRecord&) {
   return false;
 }
 
-// Grade by grade, unless somebody has moved the end of the year, which may have changed the days of all grades.
+// Merges grade by grade, unless somebody moved the end of the year, which may have changed the days of all grades.
 SchoolDataRecord join(const SchoolDataRecord& latest, const SchoolDataRecord& stored, const SchoolDataRecord& now,
                       Overlap& both) {
   if (latest.YearCapture != stored.YearCapture || now.YearCapture != stored.YearCapture)

@@ -1,7 +1,7 @@
 #pragma once
-// Window: what Edit School Data is in every state: the right, the lock, the head, the End of Year day, Save and Done.
-// A state adds its grids and fields. Its form has the items 1 Done, 1061 Save, 2501 school name, 2503 school year,
-// 2504 district number and type, 2701 End of Year day and 2505 its date.
+// Window: what all states share in Edit School Data: the rights, lock, heading, End of Year day, Save and Done. Each
+// state adds its grids and fields. Its form has the items 1 Done, 1061 Save, 2501 school name, 2503 school year, 2504
+// district number and type, 2701 End of Year day and 2505 its date.
 #include <optional>
 
 #include "platform/edit_list.h"
@@ -11,11 +11,11 @@
 #include "sql/tables/Sql_SysInfo.h"
 
 struct SchoolDataRow : SchoolDataLine {
-  int line = 0;  // its place in the record's Lines
+  int line = 0;  // its index in the record's Lines
 };
 using SchoolDataColumn = EditColumn<SchoolDataRow>;
 
-// Some lines of the record, each behind the name of its grade.
+// Some lines of the record, each after the name of its grade.
 class SchoolDataGrid : public EditList<SchoolDataRow> {
  public:
   SchoolDataGrid(ItemId, int firstLine, int lineCount, std::vector<SchoolDataColumn>);
@@ -27,7 +27,7 @@ class SchoolDataGrid : public EditList<SchoolDataRow> {
 };
 
 SchoolDataColumn SchoolData_Number(std::string title, std::int16_t SchoolDataLine::*, int leadingZeros = 0);  // to 999
-SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*, char last);  // from A, or blank
+SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*, char last);  // A to `last`, or blank
 
 class SchoolDataDialog {
  public:
@@ -36,11 +36,11 @@ class SchoolDataDialog {
   void Run();
 
  protected:
-  virtual void Show() = 0;                         // data_ in the state's own items; what is being typed there is gone
-  virtual bool Accept(ItemId hit) = 0;             // from them into data_, for every hit. False: a value was refused
-  virtual bool IsSound() const { return true; }    // asked before a save. False: the user has been told
-  virtual void Repair(SchoolDataRecord&) const {}  // what has been read, where no item could show it
-  const SchoolCalendar& calendar() const { return *calendar_; }  // from the first Show on
+  virtual void Show() = 0;                         // shows data_ in the state's own items, and drops unfinished typing
+  virtual bool Accept(ItemId hit) = 0;             // reads them into data_ after every hit. False: a value was refused
+  virtual bool IsSound() const { return true; }    // called before a save. False: the user has been told
+  virtual void Repair(SchoolDataRecord&) const {}  // replaces values just read that no item can show
+  const SchoolCalendar& calendar() const { return *calendar_; }  // set before the first Show
 
  private:
   std::optional<SchoolDataRecord> read() const;

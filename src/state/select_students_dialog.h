@@ -1,6 +1,6 @@
 #pragma once
-// Window: which students go into a file for a state.
+// Window: chooses the students for a state's file.
 #include "students/runs/student_selection.h"
 
-// Opens on All Students. What the caller has set beside the range stays; SelectStudents gives the students.
+// Opens on All Students, with the caller's other settings. Pass the selection to SelectStudents to get the students.
 bool SelectStudentsDialog(StudentSelection&);

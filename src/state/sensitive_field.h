@@ -1,6 +1,6 @@
 #pragma once
-// Window: free and reduced meals on a state's student window. Who may not read Sensitive data doesn't see the field,
-// and only who may change them can choose another value.
+// Window: free and reduced meals on a state's student window. Users see the field only if they may read Sensitive data,
+// and can choose another value only if they may change them.
 #include "platform/fields.h"
 #include "session/rights.h"
 

@@ -38,8 +38,7 @@ bool hasNumberOf(const ImportedId& row, int recordNumber) {
   return Str_IsDigits(row.localNumber) && Num_FromText(row.localNumber) == MemoryList[recordNumber].StudentID;
 }
 
-// Four letters don't tell Christian from Christopher: without the student's local number, one name must begin the
-// other.
+// Four letters don't tell Christian from Christopher: without the local number, one name must begin with the other.
 bool fits(const ImportedId& row, int recordNumber) {
   const StudentSummaryRecord& s = MemoryList[recordNumber];
   const std::string filed = NameLetters(row.firstName), own = NameLetters(s.FirstName);
@@ -50,8 +49,8 @@ bool fits(const ImportedId& row, int recordNumber) {
   return hasNumberOf(row, recordNumber) || filed.starts_with(own) || own.starts_with(filed);
 }
 
-// A row may be that of a namesake in another building, so the whole district is looked at. Where several students fit,
-// only the local number decides. 0: nobody of the open building.
+// Searches the whole district, since a row may belong to a namesake in another building. If several students fit, only
+// the local number decides. 0: nobody in the open building.
 int studentOf(const ImportedId& row, std::vector<int> namesakes) {
   std::erase_if(namesakes, [&](int n) { return !fits(row, n); });
   if (namesakes.size() > 1) std::erase_if(namesakes, [&](int n) { return !hasNumberOf(row, n); });
@@ -73,12 +72,12 @@ void dropContradictions(const std::vector<ImportedId>& rows, std::vector<int>& s
   }
 }
 
-bool isSameChild(const StudentSummaryRecord& a, const StudentSummaryRecord& b) {  // with a record in two buildings
+bool isSameChild(const StudentSummaryRecord& a, const StudentSummaryRecord& b) {  // who has records in two buildings
   return NameLetters(a.LastName) == NameLetters(b.LastName) && NameLetters(a.FirstName) == NameLetters(b.FirstName) &&
          BirthDateText(a) == BirthDateText(b);
 }
 
-// Nobody gets an ID that another child would have afterwards. Who is refused keeps the old one, which may be asked for.
+// Refuses an ID that another child would also have. That student keeps the old ID, which can rule out another row's.
 void dropIdsOfOthers(const std::vector<ImportedId>& rows, std::vector<int>& students) {
   for (bool dropped = true; std::exchange(dropped, false);) {
     std::vector<std::string_view> ids;

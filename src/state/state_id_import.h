@@ -1,5 +1,5 @@
 #pragma once
-// Window: the numbers that a state has given to students come back in a file, and are stored with them.
+// Window: reads a file with the numbers that a state has given to students, and stores them.
 #include <functional>
 #include <string>
 #include <vector>

@@ -1,5 +1,5 @@
 #pragma once
-// Window: a student's values as the columns of the states' files. The templates stand in tables of FileField, for any
+// Window: a student's values as the columns of the states' files. Use these templates in tables of FileField, for any
 // row that is a Student: {7, 0, Cut, numberOf<&Summary::StudentID>}.
 #include <concepts>
 
@@ -26,11 +26,11 @@ const T& valueOf(const Student& student, T Record::*member) {
 }
 
 inline std::string oneOrZero(bool yes) { return yes ? "1" : "0"; }
-inline std::string longDate(Seconds1904 date) { return Date_ToText(date, true); }  // "03/27/2018"; none: empty
+inline std::string longDate(Seconds1904 date) { return Date_ToText(date, true); }  // "03/27/2018"; no date: empty
 inline std::string tenths(int value) { return Num_DecimalText(value, 1); }
 inline int springYear() { return CurrentSchoolYear + 1; }
 
-// The states' files know the sections 1 to 59.
+// The states' files include only sections 1 to 59.
 inline bool isFiled(const ScheduleSlot& slot) {
   return IsCourseNumber(slot.course) && slot.section >= 1 && slot.section <= 59;
 }
@@ -60,7 +60,7 @@ std::string oneOrZeroOf(const Row& row) {
   return oneOrZero(valueOf(row, Member));
 }
 template <auto Member, const CodeTable& Codes, class Row>
-std::string codeOf(const Row& row) {  // empty where the table says so
+std::string codeOf(const Row& row) {  // empty if the table has no text for it
   return Codes().text(valueOf(row, Member));
 }
 template <auto Member, const CodeTable& Codes, class Row>
@@ -77,7 +77,7 @@ std::string birthDateOf(const Row& row) {
   return Fmt("%02d/%02d/%04d", row.summary->BirthMonth, row.summary->BirthDate, row.summary->BirthYear);
 }
 template <class Row>
-std::string gradeOrGroupOf(const Row& row) {  // "07"; in grade 0 what the building calls the student's group
+std::string gradeOrGroupOf(const Row& row) {  // "07"; in grade 0, the building's code for the student's group
   return row.summary->Grade ? Fmt("%02d", row.summary->Grade) : GetKGGroupCodeText_Student(*row.summary, row.school());
 }
 

@@ -79,7 +79,7 @@ int RaceOrWhite(const StudentSummaryRecord& student) {
 bool IsRaceSet(const StudentContactRef& ref) { return IsYesCode(ref.EthnicityHispanic) || !RacesOf(ref).empty(); }
 
 int FormerRace(const StudentSummaryRecord& student, const StudentContactRef& ref) {
-  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // there as Race_SD has them
+  const std::string_view letters = StateSelector == SouthDakota ? "IABHW" : "IAHBW";  // South Dakota: as in Race_SD
   const auto codeOf = [&](char race) { return static_cast<int>(letters.find(race == 'P' ? 'A' : race) + 1); };
   const std::string stated = IsYesCode(ref.EthnicityHispanic) ? "H" : RacesOf(ref);
   if (stated.empty()) return 0;

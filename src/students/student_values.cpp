@@ -19,7 +19,7 @@ std::string FormatStudentName_Full(const StudentSummaryRecord& s) {
 }
 
 std::string BirthDateText(const StudentSummaryRecord& s) {
-  const bool isFirstDayOf1904 = s.BirthYear == 1904 && s.BirthMonth == 1 && s.BirthDate == 1;  // a date that was none
+  const bool isFirstDayOf1904 = s.BirthYear == 1904 && s.BirthMonth == 1 && s.BirthDate == 1;  // means no date
   if (s.BirthMonth == 0 || s.BirthDate == 0 || isFirstDayOf1904) return "";
   return Fmt("%02d/%02d/%d", s.BirthMonth, s.BirthDate, s.BirthYear);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// One student's one test, as a line of Minnesota's file of results (DSR) states it.
+// One student's result in one test, as in a line of Minnesota's results file (DSR).
 #include <array>
 #include <string>
 #include <vector>

@@ -1,5 +1,5 @@
 #pragma once
-// A range of scores, and how many results of girls and of boys lie in it.
+// A range of scores, and how many results of girls and of boys are in it.
 #include <array>
 #include <cstddef>
 #include <iterator>
@@ -11,7 +11,7 @@ struct ScoreRangeOf {
   int rule = AtLeast;
   Score atLeast = 0, from = 0, to = 0;
   bool holds(Score score) const { return rule == AtLeast ? score >= atLeast : score >= from && score <= to; }
-  // Who types a From alone leaves To at 0, and means that score and all above it.
+  // If only From is typed, To stays 0. That means this score and all above it.
   void putInOrder() {
     if (rule == AtLeast || from <= to) return;
     if (to == 0)
@@ -31,7 +31,7 @@ struct GenderTally {
   struct Row {
     Counts females, males;
   };
-  std::array<Row, 13> grades{};  // at testing
+  std::array<Row, 13> grades{};  // when tested
   Row total{};
 
   void add(int grade, bool met, char gender) {

@@ -193,7 +193,7 @@ TEST_F(Activities, TheNextDeleteTakesTheRecordBelow) {
 TEST_F(Activities, AnActivityIsThereOnceAYear) {
   const StudentActivities twoYears{inArt, {adams, 2015, "ART", "7"}};
   EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Activities_Student(errors, adams, twoYears)));
-  ui.cell(list, {1, 2}).type("16").click(1063).answer("Art is there twice for school year 16-17.").click(OK);
+  ui.cell(list, {1, 2}).type("16").click(1063).answer("Art is listed twice for school year 16-17.").click(OK);
   ui.answer("Save changes?", "No");
   EditStudentActivities();
   EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(twoYears[0], twoYears[1]));
@@ -237,13 +237,13 @@ TEST_F(Activities, DefinitionsOfAnotherDeskCountInOpenWindows) {
     defineElsewhere(
         [](ActivityYear& year) { std::erase_if(year.activities, [](auto& row) { return row.ActivityID == "CH"; }); });
   });
-  ui.click(save).answer("deleted these activities meanwhile:\n\nCH\n").click(erase).answer("", "Yes").click(save);
+  ui.click(save).answer("deleted these activities in the meantime:\n\nCH\n").click(erase).answer("", "Yes").click(save);
   ui.row(source, 1).check([&] {
     defineElsewhere(
         [](ActivityYear& year) { std::erase_if(year.active, [](auto& row) { return row.ActivityID == "O'B"; }); });
   });
   ui.click(save)
-      .answer("ended these activities meanwhile:\n\nBand, 2017-2018\n")
+      .answer("ended these activities in the meantime:\n\nBand, 2017-2018\n")
       .click(erase)
       .answer("", "Yes")
       .click(save)

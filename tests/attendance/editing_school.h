@@ -1,5 +1,5 @@
 #pragma once
-// Three students, a user who may change everything, and another desk.
+// Three students, a user who may change everything, and another user.
 #include "reports/attendance_school.h"
 #include "session/right_names.h"
 #include "session/rights.h"
@@ -42,11 +42,11 @@ class EditingSchool : public AttendanceSchool {
                   SqlName(names::Attendance).c_str(), stuRefNum));
   }
 
-  void otherDeskTakes(const TableName& table, std::uint32_t stuRefNum, const std::string& user = "") {  // and types
+  void otherDeskTakes(const TableName& table, std::uint32_t stuRefNum, const std::string& user = "") {  // by typing
     otherDesk("DO GET_LOCK(CONCAT(DATABASE(),' " + HolderNote_Text(table, stuRefNum, user) + "'),0)");
   }
 
-  // Copies of the attendance, made before a run changes it.
+  // Drops the copies that a run made before it changed attendance.
   int dropBackups() {
     Lines tables;
     other.rows(errors, "SHOW TABLES LIKE '" + names::Attendance.text() + "\\_%'", {},

@@ -12,7 +12,7 @@ struct Case {
   int district;
   std::uint8_t grade;
   AttendanceCutoff cutoff;
-  const char* marks;  // of as many periods as the school has
+  const char* marks;  // one for each period of the school
   int code;
   int day = 2;  // a Monday
 };
@@ -39,7 +39,7 @@ class PeriodToDailyTest : public testing::Test {
     PeriodAttendanceRow row{.StuRefNum = 9};
     const std::string_view marks = c.marks;
     LastPeriodNumber = static_cast<std::int16_t>(marks.size() - 1);
-    row.Attend.fill(0xC0);  // what lies behind the last period
+    row.Attend.fill(0xC0);  // periods after the last one do not count
     row.Reason.fill(1);
     for (std::size_t n = 0; n < marks.size(); ++n) {
       const char mark = marks[n];
@@ -59,7 +59,7 @@ class PeriodToDailyTest : public testing::Test {
 TEST_F(PeriodToDailyTest, FollowsTheCutoffsOfTheGrade) {
   for (const Case& c : {Case{1, 5, {1, 3}, "t.....A.", 0x52},
                         {1, 5, {2, 3}, "...aa...", 0x04},
-                        {1, 5, {2, 3}, ".Aa.....", 0x04},  // excused as the last one
+                        {1, 5, {2, 3}, ".Aa.....", 0x04},  // excused, as the last absence is
                         {1, 5, {2, 3}, ".aA.....", 0x0C},
                         {1, 5, {1, 3}, "....a...", 0x04},
                         {1, 5, {1, 3}, "...a...", 0x04},

@@ -21,7 +21,7 @@ class AttendanceSettingsTest : public testing::Test {
         if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
     }
   }
-  // Runs the operation with each of its statements failing once; every failure is told.
+  // Makes each statement of the operation fail once. The user is told of every failure.
   static void failing(const std::function<bool()>& operation, const std::function<void(int)>& check) {
     UiScript ui;
     SqlFault_EachStatement(

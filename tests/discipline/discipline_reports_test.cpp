@@ -53,7 +53,13 @@ TEST_F(DisciplineReports, PeriodsHoldBothTheirDays) {
 }
 
 TEST_F(DisciplineReports, WhoWasTypedLastIsPrintedWithoutAdd) {
-  ui.click(2404).type(1101, "101").key("Return").type(1101, "101").click(1062).click(OK).answer("Add the students");
+  ui.click(2404)
+      .type(1101, "101")
+      .key("Return")
+      .type(1101, "101")
+      .click(1062)
+      .click(OK)
+      .answer("Choose students, and add them");
   ui.type(1101, "102").key("Up").key("Return").type(1101, "101").key("Return").check([&] {
     EXPECT_EQ(ui.rows(2602).size(), 1u);  // nobody is printed twice
   });

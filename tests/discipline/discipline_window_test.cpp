@@ -67,7 +67,7 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
 TEST_F(DisciplineWindow, DeletesNothingThatAnotherDeskHasChangedSince) {
   note({.StuRefNum = adams, .DateAndTime = october(2)});
   ui.check([&] { otherDeskRuns("UPDATE " + SqlName(names::Discipline) + " SET Comment2='Police called'"); });
-  ui.click(erase).answer("Delete #1", "Yes").answer("Someone else has changed this record meanwhile.");
+  ui.click(erase).answer("Delete #1", "Yes").answer("Someone else has changed this record in the meantime.");
   ui.click(done);
   OpenDisciplineWindow();
   EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::Comment2, "Police called")));
@@ -155,7 +155,7 @@ TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   ui.key("Up", 3).type("Late").click(save).answer("Do not change existing Violations",
                                                   "No");  // from the first free one
   ui.check([&] { EXPECT_FALSE(ui.text(1101) != "Tardy" || ui.enabled(save)); });
-  ui.type("Late").key("Return").answer("Change \"Tardy\" nevertheless?", "Yes").type("Brawl");
+  ui.type("Late").key("Return").answer("Change \"Tardy\" anyway?", "Yes").type("Brawl");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; }).click(save).answer("");
   ui.check([] { sqlFault = nullptr; }).check([&] { EXPECT_TRUE(ui.enabled(save)); }).click(save);
   ui.type("Never saved").system("print", "all").click(print).click(OK).answer("Save changes?", "No");

@@ -1,4 +1,4 @@
-// The food service's claims over the sample, against plain SQL.
+// Checks the food service's claims for the sample against plain SQL.
 #include <gtest/gtest.h>
 
 #include "attendance/special_days.h"

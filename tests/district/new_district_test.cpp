@@ -1,4 +1,4 @@
-// The steps of docs/administration.md, with the real tool and a user who has rights on one database only.
+// The steps of docs/administration.md, with the real tool and a user who has rights to only one database.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -48,7 +48,7 @@ class NewDistrictTest : public testing::Test {
   }
   void TearDown() override { ShellQuit(); }
 
-  // `typed`: the answers to its questions, a line each.
+  // `typed`: the answers to its questions, one per line.
   bool tool(std::string arguments, const std::string& typed = secret + "\n") {
     const std::string output = folder.string() + ".txt";
     if (!arguments.starts_with("settings")) arguments += " --data-source " + source + " --user office";
@@ -78,7 +78,7 @@ class NewDistrictTest : public testing::Test {
 };
 
 TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
-  EXPECT_FALSE(tool("create --empty"));  // as when the folder's name is misspelt
+  EXPECT_FALSE(tool("create --empty"));  // as when the folder's name is misspelled
   EXPECT_THAT(said, HasSubstr("There is no District.ini in"));
   ASSERT_TRUE(tool("settings --state 1 --buildings 1 --year 2026")) << said;
   EXPECT_FALSE(tool("create --empty"));
@@ -120,12 +120,12 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.pick(building, "Middle School").click(OK).answer("Building 12 of District.ini is not in the database yet.");
   EXPECT_FALSE(start());
   ASSERT_TRUE(tool("create --empty")) << said;
-  for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // logins are still asked for
+  for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // neither may turn logins off
   const auto number = [this](const char* first, const char* second) {
     set("Building1Number", first);
     set("Building2Number", second);
   };
-  number("12", "5");  // rights go by the place: a copy of the file gives nobody those of another building
+  number("12", "5");  // rights go by position: a changed file gives nobody the rights to another building
   ui.answer("District.ini names High School, number 12, as building 1.");
   EXPECT_FALSE(start());
   EXPECT_FALSE(tool("create --empty"));
@@ -174,7 +174,7 @@ TEST_F(NewDistrictTest, TheSettingsHaveEachKeyThatIsRead) {
   EXPECT_GT(keys, 20);
 }
 
-// An elementary school, 5, up to grade 6, and a high school, 12. Each student's reference number says his grade.
+// Elementary school 5 goes up to grade 6; high school 12 has the rest. A student's reference number tells the grade.
 class NextYearTest : public NewDistrictTest {
  protected:
   void SetUp() override {
@@ -242,12 +242,11 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   store(2027, {newcomer});
 
   ASSERT_TRUE(tool("add-students")) << said;
-  EXPECT_THAT(said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
-                          HasSubstr("(1 account, $1,204.10) stays in 2026-27"),
-                          HasSubstr("early childhood. Change the grade"), HasSubstr("Lee, Grade 50"),
-                          HasSubstr("another student number, since somebody who was entered in the new year has "
-                                    "theirs:\n  Lee, Grade 3, now 113\n"),
-                          HasSubstr("Transcript Linker on there (File > Administrator Options):\n  ")));
+  EXPECT_THAT(
+      said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
+                  HasSubstr("(1 account, $1,204.10) stays in 2026-27"), HasSubstr("early childhood. Change the grade"),
+                  HasSubstr("Lee, Grade 50"), HasSubstr("in the new year has the old one:\n  Lee, Grade 3, now 113\n"),
+                  HasSubstr("Transcript Linker on there (File > Administrator Options):\n  ")));
   auto expected = std::map<std::uint32_t, std::string>{{1003, "13 113: 4 in 5 77"},
                                                        {1006, "7 107: 7 in 12 "},
                                                        {1011, "12 112: 12 in 12 77"},
@@ -261,7 +260,7 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   EXPECT_TRUE(accounts.at(1003) == (StudentLunchRecord{'\0', true, 0}));
   EXPECT_EQ(accounts.at(1098).LunchStatus, 'A');
 
-  // Somebody deleted in the new year does not come back unasked; whoever is there is left alone.
+  // Students deleted in the new year come back only after a "yes". Existing ones stay unchanged.
   ASSERT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `2728_Students` WHERE StuRefNum=1001"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET LastName='Moe',Grade=9 WHERE StuRefNum=1002"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2627_Students` SET IsMember=0 WHERE StuRefNum=1003"), 0);
@@ -270,7 +269,7 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   EXPECT_EQ(nextYear().size(), 14u);
   ASSERT_TRUE(tool("add-students", secret + "\nyes\n")) << said;
   EXPECT_THAT(said, AllOf(HasSubstr("Moe, Grade 2 (Lee, Grade 2 last year)"),
-                          HasSubstr("inactive who won't return:\n  Lee, Grade 3\n")));
+                          HasSubstr("inactive if they won't return:\n  Lee, Grade 3\n")));
   found = nextYear();
   EXPECT_EQ(found[1001], "2 102: 2 in 5 77");
   EXPECT_EQ(found[1002], "3 103: 9 in 5 77");
@@ -289,6 +288,6 @@ TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {
                 std::array{Arg(KindOfNewStudent(number).read(false)->BuildingNumber), Arg(LoggedInBuilding())});
   EXPECT_EQ(strangers, 0) << e.message;
   EXPECT_FALSE(tool("create --empty --year 2032"));
-  EXPECT_THAT(said, HasSubstr("District.ini says otherwise than --year"));
+  EXPECT_THAT(said, HasSubstr("District.ini does not agree with --year"));
 }
 }  // namespace

@@ -57,7 +57,7 @@ class ExportSchool : public testing::Test {
   void stored(Rc rc) { EXPECT_TRUE(SqlSucceeded(rc)) << errors.message; }
   std::string path(const char* name) const { return (folder / name).string(); }
 
-  // With "|" for tabs.
+  // Shows tabs as "|".
   Lines linesOf(const char* name, std::string_view lineEnd = "\r\n") const {
     std::string text;
     EXPECT_EQ(File_ReadAll(folder / name, text), noErr) << name;

@@ -14,7 +14,7 @@ using testing::IsSupersetOf;
 using testing::StartsWith;
 
 namespace {
-// A line of so many columns; "a|b" fills two from its place on.
+// A line with this many columns. "a|b" fills two, from its position on.
 std::string line(std::size_t columns, const std::map<std::size_t, std::string>& values) {
   std::vector<std::string> all(columns);
   for (auto [at, several] : values)

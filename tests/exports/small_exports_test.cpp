@@ -42,7 +42,7 @@ TEST_F(ExportSchool, NweaGetsALineForEachProgramOfAStudent) {
                           "Winter 2018|4711|O\"Neil, Jr.|Ann|L|", "Winter 2018|2|Berg|Jo| |T1",
                           "Winter 2018|2|Berg|Jo| |Early", "Winter 2018|3|Cole|Jo| |FRL", "Winter 2018|3|Cole|Jo| |"));
 
-  // What was remembered counts only where it applies, and for a user who may see it.
+  // Remembered choices count only where they apply, and for a user who may see them.
   StateSelector = Wisconsin;
   SessionPrivileges.Sensitive = 3;
   ui.check([&] { EXPECT_FALSE(ui.visible(lunch)); }).pick(2702, "State ID").click(grades).type(from, "1");

@@ -66,7 +66,7 @@ TEST_F(Accounts, ANewStatusPricesTheMealsSinceThen) {
   LunchAccount account = student(1);
   EXPECT_EQ(account.apply({'R', on(9, 11)}, *prices), 4);
   ASSERT_TRUE(saveAccounts(errors, {&account}));
-  EXPECT_FALSE(saveAccounts(errors, {&account}));  // its new row would be there twice
+  EXPECT_FALSE(saveAccounts(errors, {&account}));  // it would store the new row twice
   EXPECT_THAT(rowsOf(student(1)),
               ElementsAre("09/01/17 0 C 20.00", "09/01/17 2 P 0.00", "09/10/17 200 P -2.60", "09/11/17 2 R 0.00",
                           "09/11/17 201 R -0.40", "09/12/17 203 R -0.45", "09/12/17 223 R -1.25", "09/13/17 201 R 0.40",
@@ -79,7 +79,7 @@ TEST_F(Accounts, AReturnedMealStaysACreditThroughAnyPrice) {
          {{.date = on(9, 11), .amount = -260, .type = 200},
           {.date = on(9, 12), .amount = 260, .type = 200},
           {.date = on(9, 13), .type = 202},
-          {.date = on(9, 14), .type = 202, .check = GivenBack}});  // as the point of sale says that it was free
+          {.date = on(9, 14), .type = 202, .check = GivenBack}});  // a free meal that was returned
   for (const char letter : {'F', 'P'}) {
     LunchAccount account = student(1);
     account.apply({letter, on(9, 11), false}, *prices);
@@ -90,7 +90,7 @@ TEST_F(Accounts, AReturnedMealStaysACreditThroughAnyPrice) {
                                               "09/14/17 200 P 2.60"));
 }
 
-// The office works on an account while the register goes on selling, and now and then a statement fails.
+// The office works on an account while the register keeps selling, and now and then a statement fails.
 class BusyDay : public LunchOffice {
  protected:
   static constexpr int Students = 3;
@@ -101,7 +101,7 @@ class BusyDay : public LunchOffice {
     TestStudent_Store(*TestStranger(TestStudent(1, "Vang")));  // without transfers
     for (std::uint32_t n = 1; n <= Students; ++n) {
       const LunchRow transfer{.stuRef = n, .date = on(9, 5), .amount = 1000, .type = Transfer};
-      enroll(TestStudent(static_cast<int>(n), "Vang"), 'P', {transfer, transfer});  // two in one second
+      enroll(TestStudent(static_cast<int>(n), "Vang"), 'P', {transfer, transfer});  // two in the same second
       sides.insert(sides.end(), 2, {.stuRef = n, .date = on(9, 5), .amount = -1000, .type = Transfer});
     }
     addFamily(Family, "Vang", sides);
@@ -116,7 +116,7 @@ class BusyDay : public LunchOffice {
     return value;
   }
 
-  // Its row goes in at once; the balance has to wait for the office's lock.
+  // The row is added right away; the balance has to wait for the office's lock.
   void sell(int buyer) {
     const std::string sale = "INSERT INTO " + ownRows +
                              " (StuRefNum,TransactionDate,Amount,TransactionType,LunchStatus,IsBeenDeleted,PriceGroup,"
@@ -159,7 +159,7 @@ class BusyDay : public LunchOffice {
     const bool saved = saveAccounts(errors, {&own, &shared});
     sqlFault = nullptr;
     ++(saved ? saves : failures);
-    saving.commit(errors);  // whatever a failure has left behind would stay now
+    saving.commit(errors);  // this would keep anything that a failure left behind
     if (saved)
       expectedRows += own.rows().size() - ownBefore.rows().size() + shared.rows().size() - sharedBefore.rows().size();
     const std::int64_t sold = 260 * std::ranges::count(owing, buyer);

@@ -1,5 +1,5 @@
 #pragma once
-// A district's food service in 2017-18 with two pricing groups, grades 0 to 5 and 6 to 12, and a user who may do all.
+// A district's food service in 2017-18 with two pricing groups, grades 0 to 5 and 6 to 12, and a user with all rights.
 #include <gmock/gmock.h>
 
 #include <memory>
@@ -63,7 +63,7 @@ class LunchOffice : public testing::Test {
     return Date_RecordToSeconds({static_cast<std::int16_t>(month < 7 ? 2018 : 2017), month, day});
   }
 
-  // With the balance that the rows add up to.
+  // The balance is the sum of the rows.
   void enroll(const StudentSummaryRecord& student, char status = 'P', std::vector<LunchRow> rows = {}) {
     if (const auto stranger = TestStranger(student)) enroll(*stranger, status, rows);
     TestStudent_Store(student);
@@ -101,9 +101,9 @@ class LunchOffice : public testing::Test {
     return lines;
   }
 
-  // Another user, who holds the rows until the connection ends.
+  // Another user, who locks the rows until the connection ends.
   struct OtherDesk : Connection {
-    ~OtherDesk() {  // the server would release a closed connection's rows only a moment later
+    ~OtherDesk() {  // otherwise the server frees the rows a moment after the connection closes
       SqlErrorList e;
       run(e, "ROLLBACK");
     }

@@ -41,7 +41,7 @@ struct CardDesigners : testing::Test {
     const SBDefinitions::Family family{SBKey_Parent(kind, members.front().key), members};
     ASSERT_TRUE(definitions.replace(kind, {&family, 1}));
   }
-  // Reading has two benchmarks, of which the first has an instance. Writing has no standard.
+  // Reading has two benchmarks, and the first has an instance. Writing has no standard.
   void define() {
     store(SBKind::SubjectArea, {{{"R"}, "Reading"}, {{"W"}, "Writing"}});
     store(SBKind::BenchmarkGroup, {{{.group = "K"}, "Primary"}});

@@ -17,8 +17,8 @@ using testing::ElementsAre;
 namespace {
 constexpr ItemId from = 1102, to = 1103, markingSystem = 2703;
 
-// Vang has English all year and Algebra. She was absent a day with an excuse in the first quarter; in the second half a
-// day without, and late twice.
+// Vang has English all year, and Algebra. In the first quarter she missed a day, excused. In the second she missed half
+// a day, unexcused, and was late twice.
 class DesignedCards : public CardSchool {
  protected:
   DesignedCards() {
@@ -38,7 +38,7 @@ class DesignedCards : public CardSchool {
     EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, StuRefNumOf(1), days)));
   }
 
-  // Each item on a line of its own.
+  // Adds each item on its own line.
   static FormItem& add(Form& form, std::string_view kind) {
     const int top = 20 * static_cast<int>(form.items.size() + 1);
     return form.items.emplace_back(FormItem{.kind = std::ranges::find(form.type.kinds, kind, &ItemKind::name)->number,
@@ -312,7 +312,7 @@ TEST_F(DesignedCards, AttendanceOfAPeriodNeedsItsEndingDayAndThoseBefore) {
     ASSERT_TRUE(SqlSucceeded(SqlWriteAll_EndingDays(errors, each.days)));
     ui.printed.clear();
     ui.click(1063).doubleClick(2601).type(1101, "101").type(1102, "101").click(OK);
-    if (each.printed.empty()) ui.answer("Grades > Reports > Report Cards choose each period that is over");
+    if (each.printed.empty()) ui.answer("Grades > Reports > Report Cards, choose each period that is over");
     print();
     PrintSBTranscriptsCommand();
     Lines card = {"Vang, Jo"};

@@ -36,7 +36,7 @@ struct Designer : testing::Test {
     TestDatabase_Make({&names::Templates_StudentInfoForms, &names::CustomFields_TableDescriptions,
                        &names::CustomFields_TableListing, &names::CustomFields_StudentData});
   }
-  // Where an item's place lies on the surface, which shows the page in its real size.
+  // Converts a point of the page to the surface, which shows the page in its real size.
   static Point on(int x, int y) { return {8 + x * 96 / 72, 8 + (y + FormPrintsBelow) * 96 / 72}; }
   TestDistrict district;
   UiScript ui;
@@ -189,7 +189,7 @@ TEST_F(Designer, AContactBlockComesWithTheFieldsThatWereChosen) {
       .key("Return")
       .click(2402)
       .check([&] { EXPECT_TRUE(!ui.visible(1017) && ui.visible(1001)); })
-      .click(1037)  // the city alone: no line with state and zip
+      .click(1037)  // only the city: no line with state and zip
       .pick(2701, "Primary")
       .click(OK)
       .check([&] {

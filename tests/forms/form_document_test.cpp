@@ -31,7 +31,7 @@ struct StoredForms : testing::Test {
   }
 };
 
-// A document as the tables hold it. "@" stands for the place and looks of an item that has nothing special.
+// A document as the tables store it. "@" stands for the position and style of an ordinary item.
 std::string document(std::string_view lines) {
   std::string text;
   for (const char c : lines.substr(1)) {
@@ -187,7 +187,7 @@ const std::string standardsCard = document(R"xml(
 const std::pair<const FormType&, const std::string&> documents[] = {
     {StuInfoForms, studentForm}, {ReportCardForms, reportCard}, {SnBForms, standardsCard}};
 
-// One of each kind, with everything that is stored of it.
+// One item of each kind, with everything that is stored for it.
 std::vector<FormItem> everyKind(const FormType& type) {
   const SBItemReference benchmark{{"MA", "1", "G", "a", "G004"}, "Q1"}, standard{{"MA", "1"}, "", true};
   std::vector<FormItem> items;
@@ -349,7 +349,7 @@ TEST_F(StoredForms, RightsAndBuildingsLeaveItemsOut) {
   EXPECT_EQ(card.items.size(), 4u);
 }
 
-// As other programs wrote it, with a summary whose parts were sent to the back.
+// A text as other programs wrote it, with a summary whose parts were sent to the back.
 TEST_F(StoredForms, OlderTexts) {
   const std::string place = "|1.0000|0.5000|0.2083|2.0000|3|0|-12,0,0,0,700,1,0,0,0,0,0,0,0,Arial|9|-2|0|";
   const auto item = [&](const std::string& name, const std::string& rest) {

@@ -8,7 +8,7 @@
 #include "support/district.h"
 
 namespace {
-// A catalogue of its own: bus lists with a table of stops.
+// A catalog for this test: bus lists with a table of stops.
 bool nextStop(const Form&, FormItem& copy, bool right) {
   copy.customField += right ? 1 : 10;
   return copy.customField < 30;

@@ -61,7 +61,7 @@ TEST_F(Rank, IsListedByPlaceAndByName) {
   EXPECT_EQ(page(1)[0], "Grade 11 Class Rank at end of Sem 1.");
   EXPECT_THAT(page(1)[3], testing::StartsWith("Adams-Featherstone, Josie | Unable to Rank"));
 
-  ui.click(OK);  // the first grade that has somebody
+  ui.click(OK);  // the first grade that has students
   askForFile();
   RunClassRank();
   EXPECT_THAT(

@@ -36,7 +36,7 @@ constexpr Progress progress[] = {
     {Term::Hex5, false, "- W - - - W - - W - - - - W W", "- E - - - E - - E - - - - E -"},
     {Term::Hex6, false, "- W - - - W - - W - - - - - W", "- E - - - E - - E - - - - - E"}};
 
-// "T" for the term's grade, else the digits of the parts.
+// "T" for the term's grade, otherwise the digits of the parts.
 std::string Expected(std::string cell, const NewCoursesStruct& course, TermType section, bool credit) {
   const std::size_t parts = subTermsOf(section, course).size();
   if (cell == "-") return "";

@@ -56,7 +56,7 @@ TEST(GradeColumns, FollowTheTermAndTheGradingOfTheCourse) {
     EXPECT_EQ(Text(GradeColumnsForCourse(c.section, c.course)), c.typed);
     EXPECT_EQ(Text(GradeColumnsForClassList(c.section, c.course)), c.listed);
   }
-  // A semester of a course that runs by trimesters gets no grade for the year.
+  // A semester section of a trimester course gets no year grade.
   EXPECT_EQ(Text(GradeColumnsForTermType(Term::Sem2, trimesters)),
             "term Sem 2, 1 Hex 4, 2 Hex 5, 3 Hex 6, exam Sem 2 Exam");
 }

@@ -17,7 +17,7 @@ TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
   ui.type("WP").key("Tab").cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
   ui.cell(list, {F - 1, 1}).type(cellField, "E").click(1061).answer("Do not change existing grade names", "No");
   ui.check([&] { EXPECT_EQ(ui.text(cellField), "F"); });
-  ui.type(cellField, "E").key("Tab").answer("Change \"F\" nevertheless?", "Yes");
+  ui.type(cellField, "E").key("Tab").answer("Change \"F\" anyway?", "Yes");
   ui.type(cellField, "0,5")
       .key("Tab")
       .answer("a number, such as")
@@ -73,7 +73,7 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnce) {
   ui.type("x").answer("Someone else has changed the comments").check([&] {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
   });
-  ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // in the next free place, since 2 and 3 are taken
+  ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // gets the next free number: 2 and 3 are taken
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(2) + TeacherCommentText(4), "TheirsMine");
 }

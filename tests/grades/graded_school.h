@@ -21,7 +21,7 @@ class GradedSchool : public testing::Test {
   using Lines = std::vector<std::string>;
   static constexpr std::uint8_t Incomplete = 1, F = 2, D = 4, C = 7, BMinus = 9, B = 10, BPlus = 11, AMinus = 12,
                                 A = 13, Pass = 15;
-  // English runs all year in sections 1 and 2, the others in the first semester. All have grades for quarters too.
+  // English runs all year, in sections 1 and 2; the others run in the first semester. All have quarter grades too.
   static constexpr std::int16_t English = 1, Algebra = 2, Art = 3;
 
   GradedSchool() {
@@ -81,7 +81,7 @@ class GradedSchool : public testing::Test {
     return enrolled_;
   }
 
-  void run(const std::string& statement) {  // as another desk
+  void run(const std::string& statement) {  // as another user
     Connection other;
     TestDatabase_Open(other);
     EXPECT_TRUE(SqlSucceeded(other.run(errors, statement))) << errors.message;

@@ -77,7 +77,7 @@ TEST_F(Honors, AStudentIsOnOneLevelInMostDistricts) {
     EXPECT_EQ(table().levelNamesOf(missing), c.ofMissing) << c.district;
     EXPECT_EQ(table().levelNamesOf(excluded), Lines{});
   }
-  DistrictNumber = 1486;  // has the levels of semesters in the third and fourth place
+  DistrictNumber = 1486;  // its semester levels are third and fourth
   EXPECT_THAT(table().levelNamesOf(best), ElementsAre("C"));
 }
 

@@ -13,7 +13,7 @@ class ListEntry : public GradedSchool {
   static void open(int course = 0, TermType term = Term::Qtr1) {
     ListEntryWindow(term, [=](int c, int) { return course == 0 || c == course; });
   }
-  // Up to A the rows of the list of grades are their numbers.
+  // Up to A, a grade's number is also its row in the list.
   const int vang = enroll("Vang", 9, schedule({graded(English, 0, 2), graded(Art, 0), graded(English, B)}));
   const int adams = enroll("Adams", 9, schedule({graded(English, 0, 2), graded(Art, 0)}));
 };
@@ -188,13 +188,13 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
   };
   ui.row(gradeList, A).check(otherDesk("Exam=4")).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.row(gradeList, A).cell(grid, {0, 2}).row(gradeList, C).check(otherDesk("SubTermA_1=9")).click(save);
-  ui.answer("changed some of these grades (Vang, Jo)", "No").check([&] {  // theirs stay there alone, and are shown
+  ui.answer("changed some of these grades (Vang, Jo)", "No").check([&] {  // this column keeps theirs, and shows them
     EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {9, C}, .exam = 4}));
     EXPECT_THAT(ui.rows(grid).at(1), testing::HasSubstr("B-"));
     EXPECT_FALSE(ui.enabled(save));
   });
   ui.cell(grid, {1, 1}).row(gradeList, A).check(otherDesk("SubTermA_1=8")).click(save);
-  ui.check(otherDesk("Exam=5"));  // nobody is locked out by the question, and the answer is for what it told
+  ui.check(otherDesk("Exam=5"));  // the question locks nobody out, and its answer covers only what it named
   ui.answer("changed some of these grades", "Yes").answer("changed some of these grades", "Yes");
   ui.row(gradeList, B).check(otherDesk("Courses=4")).click(save).answer("have left the class").click(OK);
   open(Art);
@@ -204,7 +204,7 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
 
 TEST_F(ListEntry, AClassIsShownAsOtherDesksHaveLeftIt) {
   const int baker = enroll("Baker", 9, schedule({graded(English, B)}));
-  MemList_Put(baker, {});  // he has been entered since this desk has read the students
+  MemList_Put(baker, {});  // entered after this workstation read the students
   ui.pick(2701, "ENGLISH - Per 1 - Sem 2").check([&] {
     run(Fmt("UPDATE %s SET Courses=3 WHERE StuRefNum=%d", SqlName(names::ScheduleGrades).c_str(), 1000 + baker));
   });
@@ -221,7 +221,9 @@ TEST_F(ListEntry, AnotherTermOfTheClassTakesNoGradesThatWereTypedForThis) {
   ui.row(gradeList, A).pick(2701, "ART - Per 3 - Sem 1").row(gradeList, B).check([&] {
     run("UPDATE " + SqlName(names::CourseSections) + " SET TermCode=3 WHERE CourseNum=3");
   });
-  ui.click(save).answer("another term or other grades meanwhile:\n\nART").check([&] { EXPECT_TRUE(ui.enabled(save)); });
+  ui.click(save).answer("grading scheme of these classes in the meantime:\n\nART").check([&] {
+    EXPECT_TRUE(ui.enabled(save));
+  });
   ui.click(OK).answer("Save changes?", "No");
   open();
   EXPECT_EQ(stored(vang).slots[2].first.subTerm[0], A);
@@ -232,7 +234,7 @@ TEST_F(ListEntry, WhoHasMovedToAnotherBuildingIsNotGradedInItsCourseOfThatNumber
   ui.row(gradeList, A).row(gradeList, B).check([&] {
     run("UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=12 WHERE LastName='Adams'");
   });
-  ui.click(save).answer("have left the class meanwhile and were not graded:\n\nAdams, Jo").click(OK);
+  ui.click(save).answer("have left the class in the meantime and were not graded:\n\nAdams, Jo").click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], B);
@@ -241,7 +243,7 @@ TEST_F(ListEntry, WhoHasMovedToAnotherBuildingIsNotGradedInItsCourseOfThatNumber
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
   constexpr ItemId from = 1101, to = 1102;
   ui.type(from, std::to_string(Algebra)).type(to, std::to_string(Algebra)).click(OK).answer("No students found");
-  ui.type(from, std::to_string(Art)).click(OK).click(OK);  // another choice, and the class
+  ui.type(from, std::to_string(Art)).click(OK).click(OK);  // closes the dialog, then the class
   ListEntryCommand();
   SessionPrivileges.Grades = 2;
   ui.row(gradeList, A).answer("read-only").click(OK);

@@ -18,7 +18,7 @@ class TeachersGrades : public GradedSchool {
   }
   ~TeachersGrades() override { StateSelector = Minnesota; }
 
-  // What teacher 1 sends for Vang's Art, but for `other` columns.
+  // What teacher 1 sends for Vang's Art, except in the `other` columns.
   void send(const std::string& other = "") {
     std::map<std::string, std::string> row{{"Year", "2017"},
                                            {"Building", "5"},
@@ -66,19 +66,18 @@ TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
     TermType term;
     ScheduleSlot slot;
     Posted result = Posted::Yes;
-    const char* leftOut = "";  // a part of it
+    const char* leftOut = "";  // part of the message
   } cases[] = {
       {"", Term::Sem1, posted},
       {"", Term::Qtr1, firstQuarter, Posted::Partly},
       {"Final_TermGrade= Midterm_SubTermGrade2=D", Term::Qtr1, firstQuarter},  // has the other grade already
       {"", Term::Sem2, before, Posted::OtherPeriodsOnly},
       {"Final_SubTermGrade1= Final_TermGrade= Midterm_SubTermGrade2=", Term::Sem2, before,
-       Posted::OtherPeriodsOnly},  // a comment alone
+       Posted::OtherPeriodsOnly},  // only a comment
       {"StudentRecordNumber=7", Term::Sem1, posted},
       {"StuRefNum=0", Term::Sem1, posted},
-      {"StuRefNum=77", Term::Sem1, before, Posted::Yes,
-       "A-, A, B for somebody who has been deleted in ART, section 1: not"},
-      {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before, Posted::Yes, "for somebody who"},
+      {"StuRefNum=77", Term::Sem1, before, Posted::Yes, "A-, A, B for a deleted student in ART, section 1: not"},
+      {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before, Posted::Yes, "for a deleted student"},
       {"StuRefNum=99", Term::Sem1, before, Posted::Yes, "section 1: not in this class"},  // but in another building's
       {"IsStillInThisClass=0", Term::Sem1, before},
       {"SectionID=2", Term::Sem1, before, Posted::Yes, "for Vang, Jo in ART, section 2: not in this class"},
@@ -102,11 +101,12 @@ TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
 
 TEST_F(TeachersGrades, OfAnotherPeriodWaitForItsTurn) {
   send("Final_TermGrade=B Midterm_SubTermGrade1=C");
-  send("Midterm_SubTermGrade1=C");  // the teacher has thought again
+  send("Midterm_SubTermGrade1=C");  // the teacher changed their mind
   Preferences.MarkingSystem = 1;
-  ui.click(2404).click(1002).click(OK).answer("for 1 teacher.\n\nGrades of another period still wait for 1 teacher.");
+  ui.click(2404).click(1002).click(OK).answer("for 1 teacher.\n\nGrades from 1 teacher for another period are still");
   ui.check([&] {
-    EXPECT_THAT(ui.rows(2601), ElementsAre("Processed 'Olson'.", "Grades of another period still wait for 'Olson'."));
+    EXPECT_THAT(ui.rows(2601),
+                ElementsAre("Processed 'Olson'.", "Grades from 'Olson' for another period are still waiting."));
   });
   ui.click(OK);
   TeacherToOfficeImport();
@@ -124,12 +124,12 @@ TEST_F(TeachersGrades, ArePostedWholeOrStayWaiting) {
   const int adams = enroll("Adams", 9, schedule({before}));
   send();
   send("StuRefNum=1002");
-  send("StuRefNum=1002 TermNumber=3 Final_SubTermGrade1=B");  // of the second semester
+  send("StuRefNum=1002 TermNumber=3 Final_SubTermGrade1=B");  // for the second semester
   SqlFault_EachStatement(
       [&] {
         ui.answer("");
         if (post(Term::Sem1) == Posted::Failed) return false;
-        WarningBox("Posted.");  // for the answer that no failure has taken
+        WarningBox("Posted.");  // takes the answer that no failure has used
         return true;
       },
       [&](int n) {
@@ -140,7 +140,7 @@ TEST_F(TeachersGrades, ArePostedWholeOrStayWaiting) {
   EXPECT_EQ(stored(adams).slots[0], posted);
 }
 
-// While another desk holds the schedules, the teacher can send: the same once more, or a correction.
+// While another user has the schedules locked, the teacher can send the same again, or a correction.
 TEST_F(TeachersGrades, WhatOthersSaveMeanwhileStays) {
   Connection other, teacher;
   TestDatabase_Open(other);

@@ -1,4 +1,4 @@
-// The rules that keep the rooms of the house apart: who may include what.
+// Checks the rules that keep the program's folders apart: who may include what.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -13,7 +13,7 @@
 namespace {
 namespace fs = std::filesystem;
 
-// From the ground up. A rule file includes its own folder and those before it.
+// From the ground up. A rule file includes only its own folder and those before it.
 const std::vector<std::string> rooms = {"platform",   "sql",        "session",   "students",    "reports",    "staff",
                                         "attendance", "testscores", "standards", "grades",      "scheduling", "health",
                                         "discipline", "activities", "lists",     "foodservice", "mail",       "forms",
@@ -50,7 +50,7 @@ const std::map<std::string, Source>& readSources() {
     }
     sources[fs::relative(entry.path(), root).string()] = source;
   }
-  for (auto& [path, source] : sources)  // a source file is what its header is
+  for (auto& [path, source] : sources)  // a source file is a window if its header is
     if (path.ends_with(".cpp"))
       if (const auto header = sources.find(path.substr(0, path.size() - 3) + "h"); header != sources.end())
         source.window = header->second.window;
@@ -74,7 +74,7 @@ TEST(House, EveryWindowRemembersASizeOfItsOwn) {
     }
 }
 
-// A message about a lock that does not say whom to ask.
+// Finds messages about a lock that do not say who has it.
 TEST(House, WhoeverReadsOfALockReadsWhoHasIt) {
   const std::regex ofLock(
       "(omeone( else)?|omebody( else)?|nother (user|desk)) (is|was|may have|has (it|all|this|the|them)) |"

@@ -9,7 +9,7 @@
 namespace {
 using testing::ElementsAre;
 
-// One student of whom every table knows something.
+// One student with data in every table.
 class Catalogue : public ListSchool {
  protected:
   void SetUp() override {
@@ -64,7 +64,7 @@ class Catalogue : public ListSchool {
                     {{1, student, "$12.50"}, {2, student, "09/05/17"}, {3, student, "A long text"}}}));
   }
 
-  // That holds for this student's value and no other.
+  // Matches this student's value and no other.
   static ListCriterion criterionAt(const ListField& field, const RowView& row) {
     ListCriterion criterion = NewCriterion(field);
     const FieldKey key = field.value.key(row);
@@ -122,7 +122,7 @@ TEST_F(Catalogue, EveryFieldIsColumnSortKeyCriterionAndStored) {
       const ListDefinition back = ReportSettings_ReadList(stored, choices).value();
       EXPECT_EQ(ReportSettings_WriteList(back, choices.fields), stored);
       EXPECT_EQ(back.criteria.back().value, list.criteria.back().value);
-      const ListField& twin = choices.fields[back.printFields.at(0)];  // some names stand in two categories
+      const ListField& twin = choices.fields[back.printFields.at(0)];  // some names are in two categories
       EXPECT_EQ(twin.text(all[0]), field.text(all[0]));
     }
   }

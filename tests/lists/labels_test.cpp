@@ -138,7 +138,7 @@ TEST_F(Labels, AreSelectedSavedAndPrinted) {
   Office_CustomLabels();
   EXPECT_THAT(ui.printed, ElementsAre(ElementsAre("Dahl, Ann"), ElementsAre("Berg, Ann")));
   ui.doubleClick(2601, 0).key("Tab").click(2402).key("Esc").answer("Save changes?", "Cancel").click(OK).click(OK);
-  ui.system("print", "all").click(OK).key("Esc").answer("Save changes?", "No");  // it is not gone once it is printed
+  ui.system("print", "all").click(OK).key("Esc").answer("Save changes?", "No");  // the window stays open
   Office_CustomLabels();
   EXPECT_EQ(SettingsText_Fetch("Births"),
             "Custom_Labels_Report_Settings_File\tV1.0\rSort1\tAdvisor #\rSort2\tBirth Date\rBirthdate2\tyymmdd\r"
@@ -196,7 +196,7 @@ TEST_F(Labels, MailGoesToEachFamilyOnce) {
   ui.check([&] { EXPECT_FALSE(ui.enabled(2405)); }).click(Cancel);
   Office_MailingLabels();
   SessionPrivileges.Schedules = 2;
-  OpenBuilding(0);  // each of its schools has a course and an advisor of one number
+  OpenBuilding(0);  // its schools each number their own courses and advisors
   ui.check([&] { EXPECT_FALSE(ui.enabled(2404) || ui.enabled(2405)); });
   ui.type(1102, "5").click(OK).answer("has a student number up to 5.").click(Cancel);
   Office_MailingLabels();

@@ -179,7 +179,7 @@ TEST_F(Listing, CountsDaysAndPeriodsWhicheverDayIsNamedFirst) {
   EXPECT_THAT(pagesOf(absent(DaysCountCriterion::AtLeast, "0")).at(0),
               Contains("Days Absent | Minimum: | 1.000 | Maximum: | 8.000 | Mean: | 4.000 | Median: | 3.500"));
   EXPECT_THAT(pagesOf(absent(DaysCountCriterion::AtLeast, "0")).at(0),
-              Contains(testing::EndsWith("Day# 1 through day# 10")));  // they have no dates
+              Contains(testing::EndsWith("Day# 1 through day# 10")));  // the days have no dates
   const DaysCountCriterion unexcused{.howMany = "1", .excused = PeriodAttendanceCriterion::Unexcused};
   EXPECT_EQ(rowsOf(listOf({FieldId::TimesTardy}, {{FieldId::TimesTardy, unexcused}})), Texts(4, "  1"));
 

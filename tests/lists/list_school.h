@@ -12,14 +12,14 @@ class ListSchool : public testing::Test {
   void SetUp() override;
   void TearDown() override;
 
-  // The student's StuRefNum. `more`: what differs from an active student of grade 9.
+  // Returns the student's StuRefNum. `more`: what differs from an active student in grade 9.
   std::uint32_t add(const char* lastName, const std::function<void(StudentsRow&)>& more = {});
   struct Link {
     int type;
     const char *relation, *lastName, *city = "";  // no name: the contact is gone
   };
   void link(std::uint32_t student, const std::vector<Link>&, StudentContactRef = {});
-  void addCourses();  // 12 ALGEBRA with sections 1 and 2, 30 ART with section 1: semesters; grade n is worth n - 2
+  void addCourses();  // 12 ALGEBRA with sections 1 and 2, 30 ART with section 1; all semesters. Grade n is worth n - 2
   void schedule(std::uint32_t student, const std::vector<ListSection>&, std::uint8_t grade = 0);
   void useTests(const std::vector<const char*>& codes);
 

@@ -19,7 +19,7 @@ class ListsWindow : public ListSchool {
  protected:
   ListsWindow() { BuildPopupMenus(); }
 
-  // By typing its name into the tree, which has the focus.
+  // Types its name into the tree, which has the focus.
   UiScript& find(const char* field) { return ui.key("Home").type(field); }
   void edit(ListDefinition& list) {
     ListsDialog(list, ListChoices::load().value(), "", [&] {
@@ -124,7 +124,7 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   ui.click(1072).row(tree, 1);
   find("GPA").key("Return").key("Return").answer("not available when creating lists for random students");
   ui.type(1106, "be").key("Down").key("Up").click(OK);  // without Add
-  ui.click(Cancel);                                     // a changed list stays when it has been printed
+  ui.click(Cancel);                                     // a changed list stays open after printing
   edit(list);
   EXPECT_THAT(picked, ElementsAre(1, 2));
 
@@ -132,7 +132,7 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   edit(list);
   list = ListDefinition::standard();
   list.unseenCriteria.parts = {{0, {FieldId::Gpa, GpaCriterion{}}}};
-  ui.pick(mode, "Random").answer("a selection criterion that you may not see").click(Cancel);
+  ui.pick(mode, "Random").answer("a selection criterion that you can't see").click(Cancel);
   edit(list);
 }
 
@@ -169,7 +169,7 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
   EXPECT_EQ(asked(), (ListCriterion{FieldId::Advisor, Bounds{"7", ""}}));
   find("Gifted").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{17, Bounds{"Y", ""}}));
-  find("spec ed").key("Return").key("Return");  // the heading of that name stands first
+  find("spec ed").key("Return").key("Return");  // the heading of that name comes first
   EXPECT_EQ(asked(), (ListCriterion{107, Bounds{"Y", ""}}));
   find("HHist Category").pick(2701, "Condition").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::HealthCategory, ChosenCode{21}}));

@@ -26,7 +26,7 @@ TEST(StatusDate, LiesInTheSchoolYear) {
   EXPECT_FALSE(EnrollmentHistoryStatusDateDialog(text));
   EXPECT_EQ(text, "03/15/18");
 
-  text = "08/01/19";  // today, while a former year is open
+  text = "08/01/19";  // today, while an earlier year is open
   ui.check([&] { EXPECT_EQ(ui.text(1101), "08/01/19"); }).click(OK);
   EXPECT_TRUE(EnrollmentHistoryStatusDateDialog(text));
   EXPECT_EQ(text, "08/01/19");

@@ -1,4 +1,4 @@
-// Every command that writes to families, on one school, against plain SQL: who is reached, and who is named as not.
+// Checks every command that writes to families against plain SQL: whom it reaches, and whom it names as not reached.
 #include <regex>
 #include <set>
 
@@ -23,8 +23,8 @@
 namespace {
 using testing::UnorderedElementsAreArray;
 
-// Ann and Bo have one mother; Ann's father lives elsewhere. Cy's parents share a mailbox. Nobody gets the mail of Di,
-// Ed and Flo, whose grandmother is not "In Mailings". Gil has left.
+// Ann and Bo have the same mother. Ann's father lives elsewhere. Cy's parents share a mailbox. Di and Ed have no
+// contact, and Flo's grandmother is not "In Mailings". Gil has left.
 class EveryFamily : public CardSchool {
  protected:
   EveryFamily() {
@@ -82,7 +82,7 @@ class EveryFamily : public CardSchool {
                                  " l WHERE l.StuRefNum=s.StuRefNum AND l.IsIncludeInMailings)");
   }
 
-  // What matches, once a page: on the pages of the mailing, or in the report of those whom it did not reach.
+  // Returns the matches, once per page: on the pages of the mailing, or in the report of families not reached.
   Lines found(const char* pattern, bool notReached) const {
     Lines all;
     const std::regex wanted(pattern);
@@ -114,9 +114,9 @@ TEST_F(EveryFamily, GetsItsLetterOrIsNamed) {
   const fs::path folder = fs::temp_directory_path() / "qel every family";
   const struct {
     const char* name;
-    bool once;  // for a contact of several children
+    bool once;  // one for a contact of several children
     std::function<void()> run;
-    bool byMail = true;  // else it goes home with the child, or to a college, and shows the address
+    bool byMail = true;  // otherwise it goes home with the child, or to a college, and shows the address
   } mailings[] = {{"Mailing Labels", true,
                    [&] {
                      ui.type(1101, "1").type(1102, "999").click(OK).click(1001).click(OK).click(OK);

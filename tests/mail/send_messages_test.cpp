@@ -20,7 +20,7 @@ using testing::HasSubstr;
 constexpr ItemId replyTo = 1101, subject = 1102, message = 2703, attach = 1061, remove = 1062, duplicates = 1002,
                  students = 1003;
 
-// Takes all mail, but hangs up in the middle of that for one address.
+// Takes all mail, but hangs up during the mail to one address.
 Peer::Play mailServer(std::string hangsUpFor = "nobody") {
   return {[=, inText = false, hangsUp = false](const std::string& line) mutable -> std::string {
             if (line.starts_with("RCPT")) hangsUp = line.find(hangsUpFor) != line.npos;
@@ -31,7 +31,7 @@ Peer::Play mailServer(std::string hangsUpFor = "nobody") {
           "220 Hello\r\n"};
 }
 
-// Two children of one family, a child of another, and two without any.
+// Two children of one family, one child of another, and two without a contact.
 class SendMessages : public testing::Test {
  protected:
   void SetUp() override {
@@ -154,7 +154,7 @@ TEST_F(SendMessages, AfterAStopTheRestGetTheMessageToo) {
 }
 
 TEST_F(SendMessages, NoMessageIsWrittenToFamiliesWithoutAddress) {
-  ui.type(1101, "5").type(1102, "5").click(OK).answer("None of those chosen has an e-mail address.");
+  ui.type(1101, "5").type(1102, "5").click(OK).answer("None of the people you chose has an e-mail address.");
   ui.system("print", "all").click(OK);
   SendEmailMessagesCommand();
   EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("5 | Eck, Al | No contact")));

@@ -23,7 +23,7 @@ using testing::StartsWith;
 
 const std::string user = "b2ZmaWNl", password = "c2VjcmV0";  // "office", "secret"
 
-// What a mail server answers, but for the lines that begin with one of `others`.
+// What a mail server answers, except to lines that begin with one of `others`.
 auto mailServer(std::map<std::string, std::string> others = {}) {
   return [others = std::move(others), text = false](const std::string& line) mutable -> std::string {
     if (text) return text = line != ".", text ? "" : "250 Taken\r\n";
@@ -83,7 +83,7 @@ TEST(SmtpSettings, ServerIsTrustedByItsCertificate) {
        {Case{"good", ""}, Case{"elsewhere", "host name did not match"}, Case{"expired", "expired"},
         Case{"stranger", "issuer certificate"}, Case{"own", "self-signed"}, Case{"own", "", "own"},
         Case{"impostor", "self-signed", "own"}, Case{"expired", "expired", "expired"}})
-    for (const bool atOnce : {true, false}) {  // else when the server offers it
+    for (const bool atOnce : {true, false}) {  // false: when the server offers it
       Peer peer(
           {mailServer({{"EHLO", "250-Hi\r\n250-STARTTLS\r\n250 HELP\r\n"}, {"STARTTLS", "220 Go\r\n250 Injected\r\n"}}),
            "220 Hello\r\n", TestCertificate(certificate), atOnce});
@@ -223,7 +223,7 @@ TEST_F(MailRunTest, AStopIsHeardWhileTheServerHasNoTime) {
   EXPECT_FALSE(run.send(to("a@x.org"), [&] { return ++asked < 3; }));
   EXPECT_LT(asked, 6);
   EXPECT_TRUE(run.mayPass() && !run.hopeless());
-  run.tell();  // nothing
+  run.tell();  // shows nothing
 }
 
 TEST_F(MailRunTest, AStopLeavesASilentServerUntilTheMessageIsUnderWay) {
@@ -234,7 +234,7 @@ TEST_F(MailRunTest, AStopLeavesASilentServerUntilTheMessageIsUnderWay) {
     ASSERT_TRUE(run.start());
     EXPECT_FALSE(run.send(to("a@x.org"), [] { return false; })) << unanswered;
     EXPECT_TRUE(run.mayPass() && !run.hopeless());
-    run.tell();  // nothing
+    run.tell();  // shows nothing
   }
   std::atomic<bool> hasCome = false;
   const auto answer = [&, usual = mailServer()](const std::string& line) mutable {

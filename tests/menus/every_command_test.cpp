@@ -1,5 +1,5 @@
-// Every command, in each state that shows it, in a small sample district and in an empty one.
-// Left by Escape, or confirmed by a user who may only read, it changes no table and leaves no transaction or lock.
+// Runs every command, in each state that shows it, in a small sample district and in an empty one.
+// Escape, or confirming as a Read Only user, must change no table and leave no transaction or lock.
 //   QEL_COMMANDS=409,501-507 ./test menus [Iowa]   only these commands, in one state
 #include <gmock/gmock.h>
 #include <sanitizer/common_interface_defs.h>
@@ -23,7 +23,7 @@
 #include "support/fixed_clock.h"
 
 namespace {
-// Commands that are meant to write even so. `table`: a part of its name.
+// Commands that are meant to write anyway. `table`: a part of its name.
 struct MeantWrite {
   int command;
   const char* table;
@@ -48,7 +48,7 @@ const std::vector<MeantWrite> meantWrites = {
     {21014, "SequenceNumbers", "the same"},
 };
 
-constexpr int switchDatabases = 201;  // confirmed, it ends the session
+constexpr int switchDatabases = 201;  // ends the session when it is confirmed
 constexpr int mostRuns = 6;           // of one command, to reach buttons that close its window
 constexpr unsigned mostSeconds = 300;
 
@@ -93,7 +93,7 @@ std::int64_t numberOf(Connection& connection, std::string_view query) {
   return number;
 }
 
-// What another desk sees of the tables. They are read again only after a statement that may have changed them.
+// Sees the tables as another user does. Reads them again only after a statement that may have changed them.
 class TableWatch {
  public:
   TableWatch() {
@@ -166,7 +166,7 @@ class EveryCommand : public testing::TestWithParam<State> {
           Fmt("command %d \"%s\" (%s, %s login, %s)", command->id, std::string(command->text).c_str(), GetParam().name,
               place == District ? "district" : "building", readOnly ? "a Read Only user confirms" : "cancelled");
       if (!visit(module, command->id, readOnly ? Visitor::Confirms : Visitor::Cancels, tables))
-        ASSERT_NO_FATAL_FAILURE(district.open(place, level));  // this one's leavings are not the next one's fault
+        ASSERT_NO_FATAL_FAILURE(district.open(place, level));  // what this command left is not the next one's fault
     }
   }
 
@@ -189,7 +189,7 @@ class EveryCommand : public testing::TestWithParam<State> {
   }
 
   static std::string runCommand(Module module, int command) {
-    SCOPED_TRACE(running);  // for warnings of Qt
+    SCOPED_TRACE(running);  // for Qt warnings
     try {
       if (module != OpenModule) SwitchModuleMenuBar(module);
       DoMenuCommand(command);
@@ -238,7 +238,7 @@ TEST_P(EveryCommand, InAnEmptyDistrict) {
   walk(district, District, RightLevel::MakeChanges);
 }
 
-// Other programs make databases without the district's own copies of its buildings' tables, and without period marks.
+// Databases made by other programs lack the district's own copies of its buildings' tables, and period marks.
 TEST_P(EveryCommand, InADatabaseOfOtherPrograms) {
   if (GetParam().number != Minnesota) GTEST_SKIP() << "the states' own tables are the whole district's";
   const SampleDistrict district("--students 26", GetParam().number);
@@ -257,7 +257,7 @@ TEST_P(EveryCommand, InADatabaseOfOtherPrograms) {
   walk(district, District, RightLevel::MakeChanges);
 }
 
-// A file of the whole district holds the lines of its buildings' files, or can't be made.
+// A file of the whole district contains the lines of its buildings' files, or can't be made.
 TEST_P(EveryCommand, WritesForTheDistrictWhatItsBuildingsWrite) {
   static const std::set<int> exports{3601, 3602,  5409,  7501,  7725,  6510,  6512,  6514,  8001, 8002,
                                      8003, 21004, 21006, 21007, 21009, 21011, 21013, 21014, 21502};

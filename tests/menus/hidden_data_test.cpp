@@ -1,5 +1,5 @@
-// What a user has no right to he learns from no other command: each opens, previews, prints and writes the same after
-// only that has changed.
+// No command may reveal data that the user has no right to. Each must open, preview, print and write the same after
+// only those data have changed.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -24,7 +24,7 @@ struct Secret {
   const char* columns;  // "#": 1 or 2
 };
 const Secret secrets[] = {
-    // not the birth date: it stands beside many a name, to tell students apart
+    // not the birth date: it is next to many names, to tell students apart
     {Attendance, "Attendance", "AttendanceValue=#"},
     {Schedules, "ScheduleGrades", "Sections=#"},
     {Grades, "ScheduleGrades", "TermGrade=#,YearGrade=#,SubTermA_1=#"},
@@ -54,7 +54,7 @@ const Secret secrets[] = {
     {StandardsAndBenchmarks, "SB_BenchmarkResults", "ResultID=#,Comment='Z#'"},
 };
 
-// Where it belongs to the command's own business.
+// Commands whose own purpose needs the data.
 struct MeantSight {
   int command;
   Right right;
@@ -94,7 +94,7 @@ class HiddenData : public testing::TestWithParam<User> {
   struct Entry {
     Module module;
     int command;
-    bool mayConfirm;  // he has it also with rights to read alone, and then nothing is written
+    bool mayConfirm;  // Read Only rights allow it too, and then nothing is written
   };
 
   void open(RightLevel level) {
@@ -138,7 +138,7 @@ class HiddenData : public testing::TestWithParam<User> {
     return sights;
   }
 
-  std::vector<Entry> newEntries(RightLevel level) {  // that he did not have at the level before
+  std::vector<Entry> newEntries(RightLevel level) {  // those that the level before did not allow
     std::vector<Entry> found;
     for (const auto& [module, menu] : MenusOfState(Minnesota))
       for (const Command& command : menu->commands)
@@ -171,7 +171,7 @@ TEST_P(HiddenData, IsSeenNowhere) {
     std::vector<Entry> differing;
     for (const Entry& entry : commands)
       if (!isMeant(entry.command) && visit(entry) != seen[entry.command]) differing.push_back(entry);
-    // Many a window begins with what was chosen there the last time: only from now on do all begin alike.
+    // Many windows open with the last choice made there, so only from now on do all of them open alike.
     for (const Entry& entry : differing) seen[entry.command] = visit(entry);
     change('1');
     open(level);
@@ -183,7 +183,7 @@ TEST_P(HiddenData, IsSeenNowhere) {
   }
 }
 
-// Each right is lacked by a user who has those whose commands might show its data.
+// For each right, a user lacks it but has the rights whose commands might show its data.
 INSTANTIATE_TEST_SUITE_P(Menus, HiddenData,
                          testing::Values(User{"Files", {Health, Discipline, PeriodAttendance, Passwords, Sensitive}},
                                          User{"Grades", {Grades, Activities, StandardsAndBenchmarks}},

@@ -1,5 +1,5 @@
 #pragma once
-// A district that the set-up program makes, in place of the test database, and the program opened on it.
+// Creates a district with the setup program, in place of the test database, and opens the program on it.
 #include <filesystem>
 #include <string>
 
@@ -7,13 +7,13 @@
 
 class SampleDistrict {
  public:
-  enum Place { District = 1, ElementarySchool, HighSchool };  // as the choice of buildings has them
+  enum Place { District = 1, ElementarySchool, HighSchool };  // as the choice of buildings lists them
   SampleDistrict(const std::string& options, int state);      // "--empty", "--students 26"
   ~SampleDistrict();
   SampleDistrict(const SampleDistrict&) = delete;
   SampleDistrict& operator=(const SampleDistrict&) = delete;
 
-  void open(Place, RightLevel) const;  // everywhere the same right
+  void open(Place, RightLevel) const;  // the same right everywhere
 
  private:
   std::filesystem::path folder_;

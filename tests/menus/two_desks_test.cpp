@@ -1,6 +1,6 @@
-// Two desks against each other in every window that writes what it has shown: both have read the same, the connection
-// of the first one ends, the second one saves, then the first. What the second one has stored is still there, or the
-// first was asked. Other commands read what they change when they change it: imports, mass changes, calculations.
+// Sets two users against each other in every window that writes what it has shown. Both read the same data, the first
+// one's connection ends, the second one saves, then the first. What the second one stored must still be there, or the
+// first was asked. Other commands (imports, mass changes, calculations) read what they change when they change it.
 #include <gtest/gtest.h>
 
 #include "menus/sample_district.h"
@@ -17,7 +17,7 @@
 #include "support/other_editor.h"
 
 namespace {
-// The other desk changes a column of every row in a table. The connection of the first one has ended by then, and an
+// The other user changes a column in every row of a table. By then, the first user's connection has ended, and an
 // administrator has released its locks.
 class OtherDesk {
  public:
@@ -31,7 +31,7 @@ class OtherDesk {
       return false;
     };
   }
-  ~OtherDesk() {  // the next window finds what this one has found
+  ~OtherDesk() {  // the next window finds the same data as this one
     sqlFault = {};
     if (!table_) return;
     run("DELETE FROM " + name_);
@@ -49,11 +49,11 @@ class OtherDesk {
     run("CREATE TEMPORARY TABLE Former SELECT * FROM " + name_);
     run("UPDATE IGNORE " + name_ + " SET " + SqlName(column_) + "='7'");
     before_ = rows();
-    isMet_ = false;  // what it writes itself has been seen, too
+    isMet_ = false;  // its own writes were seen, too
   }
 
-  bool isMet() const { return isMet_; }  // the first desk has written into the same table
-  std::string lost() {                   // what it has overwritten, or ""
+  bool isMet() const { return isMet_; }  // the first user has written to the same table
+  std::string lost() {                   // the column that was overwritten, or ""
     if (!table_) return "";
     const Rows now = rows();
     const std::int64_t deleted = std::max(before_.all - now.all, std::int64_t{0});
@@ -80,7 +80,7 @@ class OtherDesk {
     return found == AllTables().end() ? nullptr : *found;
   }
 
-  void chooseColumn() {  // a text, if there is one
+  void chooseColumn() {  // a text column, if there is one
     SqlErrorList e;
     const auto take = [&](std::span<const Value> row) {
       const auto isHeld = [&](const ColumnInfo& column) { return column.id && column.name == row[0].s; };
@@ -97,7 +97,7 @@ class OtherDesk {
   Rows rows() {
     SqlErrorList e;
     Rows found;
-    const bool hasEmptyDays = &table_->tableName() == &names::PeriodAttendance;  // each with a row of nobody
+    const bool hasEmptyDays = &table_->tableName() == &names::PeriodAttendance;  // each has a row without a student
     const std::string from = " FROM " + name_ + (hasEmptyDays ? " WHERE StuRefNum" : "");
     desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0)" + from, {},
                [&](std::span<const Value> row) {
@@ -123,11 +123,11 @@ const Visit visits[] = {
                                   9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
     {SampleDistrict::District, {15911, 15912}}};
 
-// Where he must know his way. The last key saves, and he declines to replace anything.
+// Windows that need these keys. The last key saves, and the user declines to replace anything.
 struct Case {
   int command;
   const char* typed;
-  const TableName* table = nullptr;  // that the other desk changes before that key
+  const TableName* table = nullptr;  // the other user changes it before that key
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
 const std::string throughEverySection = [] {  // of the sample
@@ -194,8 +194,10 @@ void play(int command, const char* typed = "", const TableName* table = nullptr)
     QuitFlag = false;
   }
   const auto reads = [&](const char* words) { return trail.find(words) != trail.npos; };
-  const bool isAsked = std::ranges::any_of(
-      std::array{"has changed", "meanwhile", "could not be saved", "another desk", "Replace it?"}, reads);
+  const bool isAsked =
+      std::ranges::any_of(std::array{"has changed", "in the meantime", "could not be saved", "another user has",
+                                     "changed by another user", "Replace the office's"},
+                          reads);
   EXPECT_TRUE(isAsked || reads("you can try Save again") || other.isMet())
       << command << " has written nothing: " << trail;
   if (*typed || !isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
@@ -208,10 +210,10 @@ class TwoDesks : public testing::Test {
     TestDatabase_Open(other);
   }
 
-  void open(SampleDistrict::Place place) {  // at this desk
+  void open(SampleDistrict::Place place) {  // as this user
     if (std::exchange(place_, place) != place) district_.open(place, RightLevel::MakeChanges);
   }
-  void run(const std::string& statement) { EXPECT_EQ(other.run(e, statement), 0) << e.message; }  // at the other one
+  void run(const std::string& statement) { EXPECT_EQ(other.run(e, statement), 0) << e.message; }  // as the other
 
  private:
   const FixedClock clock_{{2018, 2, 6, 9}};
@@ -234,7 +236,7 @@ TEST_F(TwoDesks, NeitherOverwritesTheOtherUnasked) {
   }
 }
 
-// Both change a value; he changes another one, too, and says No.
+// Both change a value. This user changes another one, too, and answers No.
 struct Declined {
   int command;
   const char* typed;
@@ -256,7 +258,7 @@ const Declined declined[] = {
      "Comment='Theirs' WHERE CommentNumber=1", "GROUP_CONCAT(Comment ORDER BY CommentNumber)",
      "WHERE CommentNumber IN (1,2)", "Theirs,Also", "Comments: 1 | Theirs | "},
     {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,
-     "Value=3 WHERE LineNumber=5",  // a scale is whole
+     "Value=3 WHERE LineNumber=5",  // a scale counts as one value
      "GROUP_CONCAT(Value ORDER BY LineNumber)", "WHERE LineNumber IN (2,5)", "0.000,3.000", "Edit Grade Values: 5 |"},
     {1820, "Alt+A ART Tab Arts Return Alt+S", names::CreditRequirements,
      "FileData=REPLACE(FileData,'English','Reading')", "CONCAT(FileData LIKE '%Reading%',FileData LIKE '%Arts%')", "",
@@ -324,7 +326,7 @@ bool isReadOnly(const Visitor::Sights& seen) {
   });
 }
 
-// The last key changes something, and is typed when the other desk has left.
+// The last key changes something. It is typed after the other user has left.
 struct Left {
   int command;
   const TableName& table;
@@ -383,7 +385,7 @@ TEST_F(TwoDesks, TheNextKeyTakesWhatOthersHaveLeftOrShowsTheirChanges) {
   }
 }
 
-// Commands read when their user has chosen what they show.
+// Commands read their data after the user has chosen what they show.
 TEST_F(TwoDesks, WhatIsSavedWhileADialogIsOpenIsOnPaper) {
   static const std::set<int> agreeWithTheirCheck{3601, 3602};  // which is shown before the file is written
   const auto nameAll = [&](const char* name) {
@@ -401,7 +403,7 @@ TEST_F(TwoDesks, WhatIsSavedWhileADialogIsOpenIsOnPaper) {
       bool isChosen = false;
       visitor.begin("Return", [&] {
         constexpr ItemId pagesBelow = 2801;
-        isChosen = Dlg_Front()->message.empty() && !Dlg_Front()->Item(pagesBelow);  // else all has been read
+        isChosen = Dlg_Front()->message.empty() && !Dlg_Front()->Item(pagesBelow);  // otherwise all has been read
         if (isChosen) nameAll("Newname");
       });
       SwitchModuleMenuBar(module);

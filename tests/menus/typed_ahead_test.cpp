@@ -1,5 +1,5 @@
-// What an office types all day, with a slip in it, by typists who do not look: what was typed before the slip is where
-// it was meant, a message quotes the slip, and neither it nor what was typed on has gone anywhere.
+// Types what an office types all day, with a slip in it, without a look at the screen. What came before the slip must
+// be where it was meant. A message quotes the slip, and neither it nor what follows may go anywhere.
 #include <gmock/gmock.h>
 
 #include "menus/sample_district.h"
@@ -35,12 +35,12 @@ Cells everything(Connection& desk) {
   return cells;
 }
 
-// #: the speed, so that each has something to change.
+// #: the speed's number, so that each run changes something.
 struct Case {
   int command;
   const char *typed, *slip;
   const char* end;  // the keys that leave the window when the message has been read
-  Cells meant;      // all else stays as it was
+  Cells meant;      // everything else stays as it was
 };
 const Case cases[] = {
     {205, "Alt+B A,B Alt+V 5577", "A,B", "Esc", {}},
@@ -54,14 +54,14 @@ const Case cases[] = {
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Alt+Y", {"MiddleName=Re#"}},
     {310, "10005 Return Alt+C OldHomeNuts10012 Return Alt+K 5577 Alt+S", "ends in the number of", "Esc Alt+N", {}},
-    {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several are called \"Ye\"", "Esc", {}},
+    {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several match \"Ye\"", "Esc", {}},
     {401,
      "Return 10005 Return # Return 99999 Return 1 Return 10012 Return # Return Esc",
      "99999",
      "",
      {"AttendanceValue="}},
     {402, "99999 Return Alt+A 2", "99999", "Esc", {}},
-    {402, "Ye Return Down 20 Return 2 Return Alt+S", "Several are called \"Ye\"", "Esc", {}},
+    {402, "Ye Return Down 20 Return 2 Return Alt+S", "Several match \"Ye\"", "Esc", {}},
     {416, "99999 Return 72 Return", "99999", "Esc", {}},
     {901, "10006 Return 99999 Return Down Delete", "99999", "Esc", {}},
     {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Alt+Y", {"Weight=0.7#"}},

@@ -8,8 +8,8 @@
 #include "platform/qt/input.h"
 
 namespace {
-constexpr int mostEscapes = 5;     // in one window: an open cell or list takes one of its own
-constexpr int mostAttempts = 150;  // steps of a run, after which the visitor only wants to leave
+constexpr int mostEscapes = 5;     // in one window, since an open cell or list takes one too
+constexpr int mostAttempts = 150;  // after this many steps of a run, the visitor only wants to leave
 constexpr int mostSteps = 300;
 constexpr int deepest = 2;  // windows above these are only confirmed
 
@@ -46,7 +46,7 @@ std::vector<std::string> linesOf(const QWidget& item) {
   return lines;
 }
 
-// True the first time that it is asked of this window.
+// True only the first time for this window and `what`.
 bool once(DlgWindow& window, const char* what) {
   if (window.property(what).toBool()) return false;
   window.setProperty(what, true);
@@ -120,7 +120,7 @@ struct Visitor::Play : Driver {
     trail << '"' + Q(alert.message).simplified() + '"';
     if (alert.message.find("SQL error occurred") != std::string::npos) throw Stuck{"A statement failed."};
     const auto buttons = usable<QPushButton>(alert);
-    confirms = confirms || alert.message.find("Close without") != std::string::npos;  // else there is no way out
+    confirms = confirms || alert.message.find("Close without") != std::string::npos;  // otherwise there is no way out
     const auto liked = confirms ? QStringList{"Yes", "OK"} : QStringList{"No", "Cancel", "OK"};
     for (const QString& text : liked)
       for (QPushButton* button : buttons)
@@ -163,7 +163,7 @@ struct Visitor::Play : Driver {
     return false;
   }
 
-  // Not the options of a report, which would then be refused. A grey Save counts: typing may wake it.
+  // Edits no report options, which would then be refused. A disabled Save counts, since typing may enable it.
   bool edit(DlgWindow& window) {
     const auto saves = [](const QPushButton* button) { return caption(button) == "Save" || caption(button) == "Done"; };
     if (std::ranges::none_of(window.findChildren<QPushButton*>(), saves)) return false;

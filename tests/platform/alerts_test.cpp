@@ -63,7 +63,7 @@ TEST(Alerts, TakeEscapeForTheAnswerThatDoesNoHarm) {
   WarningBox("Done.");
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::No);
   EXPECT_EQ(Alert_Question(Alert::DiscardChanges), Answer::No);
-  EXPECT_EQ(Alert_Question(Alert::EditTheData), Answer::Yes);  // else the wrong data are stored
+  EXPECT_EQ(Alert_Question(Alert::EditTheData), Answer::Yes);  // otherwise the wrong data would be stored
   const auto save = [] { return false; };
   for (const bool canCancel : {true, false})
     EXPECT_EQ(AskSaveChanges(true, save, {.canCancel = canCancel}), Leaving::Stay);
@@ -79,7 +79,7 @@ TEST(Alerts, AreAnsweredWithoutALookByWhoKnowsThem) {
                {Alert::SaveChanges, "Alt+Y", "", Answer::Yes},
                {Alert::SaveChanges, "Alt+N", "Alt+N", Answer::No},  // in many windows it means New
                {Alert::SaveChanges, "7 Return", "Alt+N", Answer::No},
-               {Alert::YesNo, "7", "Tab Tab Return Return", Answer::No},  // typed on from field to field
+               {Alert::YesNo, "7", "Tab Tab Return Return", Answer::No},  // typing that was meant for fields
                {Alert::SaveChanges, "Tab Alt+Y", "Alt+N", Answer::No},
                {Alert::ReplaceOfficeCode, "Return", "", Answer::No},
                {Alert::Done, "Return", "", Answer::Yes},
@@ -95,7 +95,7 @@ TEST(Alerts, AreAnsweredWithoutALookByWhoKnowsThem) {
   }
 }
 
-TEST(Alerts, TakeAnAnswerThatStillArrivesAtTheWindowBehind) {  // the window manager hands over the keyboard later
+TEST(Alerts, TakeAnAnswerThatStillArrivesAtTheWindowBehind) {  // the window manager moves the focus later
   const DlgScope behind(90001);
   Win_Show(behind);
   QWindow* hasKeyboard = QApplication::activeModalWidget()->windowHandle();
@@ -122,7 +122,7 @@ TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
   UiScript ui;
   ui.key("Tab").key("Return").key("Return");
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
-  EXPECT_EQ(Alert_Question(Alert::DiscardChanges), Answer::No);  // it proposes what does no harm
+  EXPECT_EQ(Alert_Question(Alert::DiscardChanges), Answer::No);  // its default does no harm
 }
 
 TEST(Alerts, ReportANumberThatIsNone) {

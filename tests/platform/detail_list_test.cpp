@@ -14,7 +14,7 @@ struct Room {
   bool operator==(const Room&) const = default;
 };
 
-// In the form of User Privileges.
+// Uses the form of User Privileges.
 struct DetailLists : testing::Test {
   std::vector<std::string> run() {
     const DlgScope dialog(601);
@@ -50,7 +50,7 @@ struct DetailLists : testing::Test {
 
 TEST_F(DetailLists, TheSelectionFollowsItsRecord) {
   ui.click(add).type(name, "Bnad").click(1001);
-  shows("Bnad").type(name, "Music").row(list, 2);  // Gym, before the list is sorted anew
+  shows("Bnad").type(name, "Music").row(list, 2);  // Gym, before the list is sorted again
   shows("Gym").click(removeButton);
   shows("Lab").click(OK);
   EXPECT_THAT(run(), ElementsAre("Art", "Lab", "Music"));

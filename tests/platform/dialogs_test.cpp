@@ -28,7 +28,7 @@ using testing::Not;
 namespace {
 constexpr int allItems = 90001;
 
-struct Hits : std::vector<ItemId> {  // what Dlg_Modal gives until the user presses OK
+struct Hits : std::vector<ItemId> {  // what Dlg_Modal returns until the user presses OK
   Hits() {
     do push_back(Dlg_Modal());
     while (back() != OK);
@@ -52,7 +52,7 @@ TEST(Dialogs, GiveOneHitAtATimeInTheOrderOfWhatTheUserDid) {
   EXPECT_EQ(Radio_Get(2401, 3), 2);
 }
 
-TEST(Dialogs, TheAltOfALetterIsNotHeld) {  // Alt+S must not save in the way that Alt and Save do
+TEST(Dialogs, TheAltOfALetterIsNotHeld) {  // Alt+S must not act like Alt with a click on Save
   UiScript ui;
   ui.click(1061, "Alt").key("Alt+G").key("Alt+Return");
   const Opened dlg;
@@ -121,12 +121,12 @@ TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   EXPECT_THAT(Hits(), ElementsAre(2401, 2402));
 }
 
-TEST(Dialogs, GetTheKeysThatStillArriveAtTheWindowBehind) {  // the window manager hands over the keyboard later
+TEST(Dialogs, GetTheKeysThatStillArriveAtTheWindowBehind) {  // the window manager moves the focus later
   UiScript ui;
   const Opened behind;
   QWindow* hasKeyboard = QApplication::activeModalWidget()->windowHandle();
   const Opened front;
-  for (const bool looksHeld : {false, true})  // as a very fast second 7 does
+  for (const bool looksHeld : {false, true})  // a very fast second 7 looks held
     QWindowSystemInterface::handleKeyEvent(hasKeyboard, QEvent::KeyPress, Qt::Key_7, Qt::NoModifier, "7", looksHeld);
   QWindowSystemInterface::flushWindowSystemEvents();
   ui.type("8").click(OK);
@@ -148,7 +148,7 @@ TEST(Dialogs, TheNumberPadTypesDigitsAlsoWithoutNumLock) {
   EXPECT_EQ(DlgItem_GetText(1101), "$15.9");
 }
 
-TEST(Dialogs, ASelectedTextStaysSoWhenWindowsComeAndGo) {  // else the next number would be added to it
+TEST(Dialogs, ASelectedTextStaysSoWhenWindowsComeAndGo) {  // otherwise the next number would be added to it
   UiScript ui;
   const Opened behind;
   DlgItem_SetText(1101, "7");
@@ -165,7 +165,7 @@ TEST(Dialogs, ASelectedTextStaysSoWhenWindowsComeAndGo) {  // else the next numb
 TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForAnotherWindowOrRecord) {
   constexpr ItemId surface = 2601;
   UiScript ui;
-  const auto click = [](ulong time) {  // on an item that lies at the same place in both windows
+  const auto click = [](ulong time) {  // on an item that is in the same spot in both windows
     const QScopedValueRollback<Driver*> byHand(driver, nullptr);
     const QWidget& window = *QApplication::activeModalWidget();
     const QWidget& item = *Dlg_Front()->Item(surface);
@@ -207,7 +207,7 @@ TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
 
 TEST(Dialogs, AltAndALetterIsNeverTyped) {
   UiScript ui;
-  ui.type("a").stream("Alt+C 55", UiScript::OneByOne).answer("\"Alt+C\" can't be used here");  // grey
+  ui.type("a").stream("Alt+C 55", UiScript::OneByOne).answer("\"Alt+C\" can't be used here");  // disabled
   ui.stream("Alt+Z 55", UiScript::OneByOne).answer("\"Alt+Z\" can't be used here");            // absent
   ui.key("Ctrl+Alt+Q").key("Alt+O");                                                           // AltGr
   const Opened dlg;
@@ -269,7 +269,7 @@ TEST(TypeAhead, GoesOnInTheSameFieldBehindAValueAndAPageKey) {
     ItemId at;
     const char* typed;
     ItemId goesTo;
-  } cases[] = {{field, "7 PgDown Return", field},  // the next one has the 7 already, so nothing is asked
+  } cases[] = {{field, "7 PgDown Return", field},  // the next record already has the 7, so nothing is asked
                {field, "7 PgDown Return Return", find}, {field, "PgDown Return", find},
                {note, "7 PgDown Return", note},         {box, "Space PgDown Return", box},
                {popup, "w PgDown Return", popup}};
@@ -408,7 +408,7 @@ TEST(Items, RefuseCharactersWithABeepButShowWhatIsStored) {
 TEST(Items, AClickPlacesTheCursorAndADoubleClickSelectsAWord) {
   struct {
     const char* text;
-    int behind;  // so many letters
+    int behind;  // after this many letters
     bool twice;
     const char *typed, *becomes;
   } const cases[] = {{"25.00", 2, false, "Backspace 9", "29.00"},  // a deposit
@@ -530,7 +530,7 @@ TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
   }
 }
 
-TEST(Items, APressInANoteBeginsANewSelection) {  // to drag the marked text would never end
+TEST(Items, APressInANoteBeginsANewSelection) {  // dragging the selected text would never end
   const Opened dlg;
   DlgItem_SetText(1103, "Ann");
   DlgItem_SelectText(1103);
@@ -673,7 +673,7 @@ TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
 TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
   const auto ask = [](const char* key) {
     UiScript ui;
-    ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several are called \"lee\"");
+    ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several match \"lee\"");
     ui.key("Down").key("Return").key("Alt+O");
     const Opened dlg;
     Popup_Show(2701, 4600, 1);
@@ -809,7 +809,7 @@ TEST(Items, EditFieldOverAPartOfAnItem) {
   EXPECT_THAT(Hits(), ElementsAre());
 }
 
-// What is shown meanwhile
+// During long jobs
 
 TEST(ProgressWindow, TellsWhenTheUserPressesStop) {
   UiScript ui;

@@ -132,7 +132,7 @@ TEST(Drawings, ReadPicturesOfAnySize) {
   };
   EXPECT_EQ(Image_Size(picture(125, 156)), (Point{125, 156}));
   EXPECT_EQ(Image_Size(picture(6000, 400)),
-            (Point{3000, 200}));  // another picture by now, and more than paper can show
+            (Point{3000, 200}));  // a new picture in the same file, larger than paper can show
   EXPECT_EQ(Image_Size(folder + "no picture.bmp"), (Point{0, 0}));
   EXPECT_EQ(Image_Size("no-such-picture.png"), (Point{0, 0}));
 

@@ -44,7 +44,7 @@ std::vector<EditColumn<Section>> Columns() {
 
 using Rows = std::vector<std::string>;
 
-// What a user's steps make of three sections. They end with the button OK.
+// Runs the user's steps on three sections, then presses OK. Returns the rows.
 Rows Edited(UiScript& ui, int clicksOfEdit = 0) {
   Popup_Menu(terms).items = {"-", "Sem1", "Sem2"};
   ui.click(OK);

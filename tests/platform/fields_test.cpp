@@ -27,7 +27,7 @@ Fields<Member> MemberFields() {
                          Field_Popup(2701, genders, &Member::gender).when([](auto& r) { return r.member; })});
 }
 
-// The window: what reaches it after the fields have accepted it.
+// Plays the window. Returns the hits that reach it through the fields.
 std::vector<ItemId> Edit(Fields<Member>& fields, Member& record) {
   Popup_Menu(genders).items = {"All", "Female", "Male"};
   fields.Show(record);
@@ -55,7 +55,7 @@ TEST(Fields, ARefusedValueKeepsTheUserInItsField) {
   for (const char* wrong : {"13", "-1", "x", "1x", "99999999999"}) {
     UiScript ui;
     ui.type(1102, wrong).click(1001).answer("Enter a grade").click(1061).answer("Enter a grade");
-    ui.type("7").click(1061).click(OK);  // over the selected text
+    ui.type("7").click(1061).click(OK);  // replaces the selected text
     const DlgScope dlg(allItems);
     auto fields = MemberFields();
     Member record{.grade = 5};
@@ -186,8 +186,8 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
                         {cents, "$1,250.5", "1250.50", 125050},
                         {cents, "1.005", "1.01", 101},
                         {tenths, "0.57", "0.6", 6},
-                        {cents, "0.0730", "0.0730", 7, "two numbers in one"},  // 30 was typed behind what stood there
-                        {cents, "0.0307", "0.0307", 7, "two numbers in one"},  // and into it
+                        {cents, "0.0730", "0.0730", 7, "two numbers in one"},  // 30 was typed after the old value
+                        {cents, "0.0307", "0.0307", 7, "two numbers in one"},  // or into it
                         {cents, "-.58", "-0.58", -58},
                         {cents, "1,25", "1,25", 7, "\"1,25\""},
                         {cents, "42949672.96", "42949672.96", 7, "\"42949672.96\""},

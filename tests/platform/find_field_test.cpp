@@ -44,7 +44,7 @@ TEST(FindField, HearsOnceOfEachTextThatTheUserMakes) {
                {"101 Return Ctrl+Z Return 102 Return", {"101", "102"}},  // nothing comes back
                {"101 Return Ctrl+Z 101 Return", {"101", "101"}}};
   for (const auto& [keys, heard] : cases) {
-    QGuiApplication::clipboard()->setText("104233\r\n");  // a cell of a spreadsheet
+    QGuiApplication::clipboard()->setText("104233\r\n");  // a spreadsheet cell
     UiScript ui;
     ui.stream(keys, UiScript::OneByOne).click(OK);
     const DlgScope dialog(90001);
@@ -89,7 +89,7 @@ TEST(FindField, FollowsAClickOnASaveThatIsGreyAsItFollowsItsLetter) {
   while (Dlg_Modal() != OK) {}
 }
 
-// Who forgets the Return types the next student's number behind a value, also in a dialog over the window.
+// A user who forgets Return types the next student's number after a value, also in a dialog over the window.
 TEST(FindField, AsksOnceAboutAnothersNumberBehindAValue) {
   const struct {
     const char* typed;

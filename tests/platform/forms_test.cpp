@@ -1,4 +1,4 @@
-// Every form of the program: it can be opened, and nothing in it works against layouts, item numbers and keys.
+// Checks that every form opens, and that nothing in it works against layouts, item numbers and keys.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -8,7 +8,7 @@
 #include "platform/qt/ui.h"
 
 namespace {
-// What stands in the file, apart from the window that becomes of it.
+// Checks the file itself, not the window built from it.
 void CheckText(const QString& path) {
   QFile file(path);
   ASSERT_TRUE(file.open(QIODevice::ReadOnly));
@@ -52,7 +52,7 @@ void CheckWindow(const DlgWindow& window) {
   }
 }
 
-// A field "find_..." and a horizontal bar: the window steps through records.
+// A window with a field "find_..." and a horizontal bar steps through records.
 void CheckStepping(const DlgWindow& window) {
   const auto finds = window.findChildren<QLineEdit*>(QRegularExpression("^find_"));
   QList<QScrollBar*> bars = window.findChildren<QScrollBar*>(QRegularExpression("_\\d+$"));
@@ -63,7 +63,7 @@ void CheckStepping(const DlgWindow& window) {
       << "Find and the bar belong into the first row";
 }
 
-// Buttons whose letters all lead elsewhere; # is a number. That of 133 gets one where the window is made for its state.
+// Buttons whose letters are all taken; # is a number. Form 133's gets one when its window is set up for its state.
 const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove",
                                              "150 Grade #"};
 

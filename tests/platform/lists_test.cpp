@@ -179,8 +179,8 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
                {"ali Return", "\"ali\"", "Down Return", "Ali, Leah Maya"},
                {"al Return", "\"al\"", "Space", "Ali, Leah Emma"},
                {"ali, Space leah Space m Return", "", "", "Ali, Leah Maya"},
-               {"al Down Return", "", "", "Ali, Leah Maya"},  // he has looked
-               {"a Return", "", "", "Ali, Leah Emma"},        // a letter alone goes from row to row
+               {"al Down Return", "", "", "Ali, Leah Maya"},  // the user has looked
+               {"a Return", "", "", "Ali, Leah Emma"},        // a single letter goes from row to row
                {"bea Return", "", "", "Bea"}};
   for (const auto& c : cases) {
     UiScript ui;
@@ -297,7 +297,7 @@ TEST(Lists, ANumberIsTypedInFull) {
     EXPECT_EQ(List_FirstSelected(list), row);
     List_SelectRow(list, -1);
   }
-  QGuiApplication::clipboard()->setText("300\r\n");  // a cell of a spreadsheet
+  QGuiApplication::clipboard()->setText("300\r\n");  // a spreadsheet cell
   ui.key("Ctrl+V").key("Return");
   HitsUntilOK();
   EXPECT_EQ(List_FirstSelected(list), 1);
@@ -388,7 +388,7 @@ TEST(Lists, GroupsOpenAndClose) {
 
 TEST(Lists, InAGroupANameThatSeveralHaveIsAskedAbout) {
   UiScript ui;
-  ui.stream("Down Right birth Return", UiScript::OneByOne).answer("Several are called \"birth\"");
+  ui.stream("Down Right birth Return", UiScript::OneByOne).answer("Several match \"birth\"");
   ui.stream("birthd", UiScript::OneByOne).click(OK);
   const DlgScope dlg(twoLists);
   CellList list(2601, nullptr);
@@ -468,7 +468,7 @@ TEST(Lists, RowsWithoutAWindow) {
   EXPECT_EQ(List_CountRows(list), 6);
   List_DeleteRows(list, 2, 1);
   EXPECT_EQ(List_GetCell(list, {1, 0}), "Ben");
-  EXPECT_EQ(List_FirstSelected(list), -1);  // after every change of the rows
+  EXPECT_EQ(List_FirstSelected(list), -1);  // every change of the rows clears it
   List_DeleteRows(list);
   EXPECT_EQ(List_CountRows(list), 0);
 }

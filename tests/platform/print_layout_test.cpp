@@ -28,7 +28,7 @@ TEST(Layouts, BreakPagesUnderTheirHeader) {
     while (LinesLeft() > 2) Line("filler");
     ReportPage_Need(2);
     Line("still fits");
-    ReportPage_Need(3);  // of an item of three lines only the first would
+    ReportPage_Need(3);  // only the first line of a three-line item would fit
     const int bold = Text_PixelWidth("item");
     Text_SetFace(Plain);
     EXPECT_LT(Text_PixelWidth("item"), bold);  // the header has not changed the face
@@ -47,7 +47,7 @@ TEST(Layouts, HaveNoPageWithoutContent) {
   EXPECT_EQ(Rows([] {}).size(), 0u);
   EXPECT_EQ(Rows([] { ReportPage_SetHeader(Header); }).size(), 0u);
 
-  const auto pages = Rows([] {  // a class a page, the second one without students
+  const auto pages = Rows([] {  // one class per page, the second without students
     for (const char* name : {"Algebra", "Art"}) {
       if (PrintJob.lineY > 1000) ReportLine_Next();
       ReportPage_SetHeader([=] { Line(name); });

@@ -18,7 +18,7 @@ namespace {
 
 const bool noPrinters = qputenv("CUPS_SERVER", "/no/such/server");  // whatever this machine has
 
-// Pages with their number on them, five lines each.
+// Prints numbered pages of five lines each.
 std::function<void()> Pages(int count) {
   return [count] {
     for (int page = 1; page <= count; ++page) {
@@ -35,7 +35,7 @@ std::vector<std::string> FirstLines(const UiScript& ui) {
   return lines;
 }
 
-// An item of the system's print dialog: the button with this text, or the widget that Qt gave this name.
+// Finds an item of the system's print dialog by its button text or its Qt object name.
 template <class W>
 W* InPrintDialog(const char* name) {
   for (const QWidget* window : QApplication::topLevelWidgets())
@@ -155,7 +155,7 @@ TEST_F(PrintDialog, KeepsThePaperUntilTheUserChangesIt) {
       sizes->setCurrentIndex(sizes->findText("Letter", Qt::MatchStartsWith));
       static_cast<QDialog*>(sizes->window())->accept();
     });
-    InPrintDialog<QPushButton>("properties")->click();  // returns when they are closed
+    InPrintDialog<QPushButton>("properties")->click();  // returns when their dialog is closed
   });
   press("&Print");
   EXPECT_EQ(PrintJob_Print(page, legal), Printed::Yes);
@@ -265,7 +265,7 @@ TEST(Printing, ChoosesFonts) {
   EXPECT_TRUE(Font_Choose(font, points));
   EXPECT_EQ(font, (LogFont{.height = -16, .weight = 700, .faceName = "Arial"}));  // which Liberation Sans stands in for
   EXPECT_EQ(points, 12);
-  ui.system("font", "dialog").key("Alt+S").key("Ctrl+A").type("14").key("Return");  // the size alone
+  ui.system("font", "dialog").key("Alt+S").key("Ctrl+A").type("14").key("Return");  // only the size
   EXPECT_TRUE(Font_Choose(font, points));
   EXPECT_EQ(font, (LogFont{.height = -19, .weight = 700, .faceName = "Arial"}));
 }

@@ -22,7 +22,7 @@ std::vector<ItemId> HitsUntilOK() {
   return hits;
 }
 
-std::string Spoken(const QWidget* item) {  // by a screen reader, beside the item's value
+std::string Spoken(const QWidget* item) {  // by a screen reader, besides the item's value
   QAccessibleInterface* spoken = QAccessible::queryAccessibleInterface(const_cast<QWidget*>(item));
   for (const auto& [label, relation] : spoken->relations(QAccessible::Label)) return S(label->text(QAccessible::Name));
   return S(spoken->text(qobject_cast<const QComboBox*>(item) ? QAccessible::Description : QAccessible::Name));
@@ -65,7 +65,7 @@ TEST(Windows, ShowAmpersandsAsTheyAre) {
   auto* label = ItemAs<QLabel>(2501);
   label->setBuddy(Item(1101));
   DlgItem_SetText(2501, "Reading & Writing");
-  EXPECT_EQ(label->text(), "Re&ading && Writing:");  // else it would underline the blank
+  EXPECT_EQ(label->text(), "Re&ading && Writing:");  // otherwise it would underline the blank
   EXPECT_EQ(DlgItem_GetText(2501), "Reading & Writing:");
 }
 
@@ -94,8 +94,8 @@ TEST(Windows, KeepOnlyCharactersThatCanBeStored) {
   } cases[] = {{"Nguy\u1ec5n", "Nguy\xean"},  // its base letter
                {"Zoe\u0308 \u2013 \u201cZ\u201d", "Zo\xeb \x96 \x93Z\x94"},
                {"\u0141ukasz", "ukasz"},
-               {"up\u2011front\u00a0\u22121 \u2153", "up-front -1 1/3"},  // out of a word processor
-               {"104233\r\n", "104233"},                                  // a cell of a spreadsheet
+               {"up\u2011front\u00a0\u22121 \u2153", "up-front -1 1/3"},  // from a word processor
+               {"104233\r\n", "104233"},                                  // a spreadsheet cell
                {"Ann\tLee", "Ann Lee"}};
   for (const auto& [pasted, kept] : cases) {
     UiScript ui;
@@ -108,7 +108,7 @@ TEST(Windows, KeepOnlyCharactersThatCanBeStored) {
 
 TEST(Windows, LeaveTheDecimalPointOnDesktopsThatWriteAComma) {
   App();
-  EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");  // the tests run with another one
+  EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");  // the tests run in another locale
 }
 
 TEST(Windows, LetTheKeyboardLeaveEveryItem) {
@@ -133,7 +133,7 @@ TEST(Windows, GrowWhereTheirItemsCanUseTheRoom) {
   struct {
     int form;
     ItemId item;
-    QSize more;  // room for the item, when the user makes the window 100 wider and higher
+    QSize more;  // what the item gains when the user makes the window 100 wider and taller
   } const cases[] = {{twoLists, 2601, {50, 100}}, {headings, 1103, {100, 0}}};
   for (const auto& [form, item, more] : cases) {
     const DlgScope dlg(form);

@@ -23,7 +23,7 @@ const Columns plain{{"Name", 20, Align::Left, nameOf}, {"Paid", 4, Align::Right,
 
 class TableReports : public testing::Test {
  protected:
-  // The lines of each page below the first. Fails if a text leaves its page or touches another.
+  // Returns each page's lines after the first one. Fails if a text leaves its page or touches another.
   static std::vector<Lines> pagesOf(const Report& report, const PageSetup& setup = {}) {
     std::vector<Lines> pages;
     for (const Page& page : PrintJob_LayOut([&] { report.draw(); }, setup).pages) {
@@ -101,7 +101,7 @@ TEST_F(TableReports, LoseNoWordOfWrappedCellsAndLines) {
 }
 
 TEST_F(TableReports, KeepTogetherWhatBelongsTogether) {
-  for (int before = 58; before < 72; ++before) {  // the page ends at each of the lines that follow
+  for (int before = 58; before < 72; ++before) {  // the page ends at each of the following lines in turn
     TableReport<Account> report(plain, {});
     report.heading("Singles");
     report.add(std::vector<Account>(before, {"Single"}));

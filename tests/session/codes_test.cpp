@@ -243,7 +243,7 @@ TEST_F(Codes, EntryAndWithdrawal) {
   EXPECT_EQ(WithdrawalCodeOrNone().at(26), 26);
   EXPECT_EQ(WithdrawalCodeOrNone().at(1), 0);
   open(WI);
-  EXPECT_EQ(EntryCodeOfNewStudents().at(4), 25);  // whatever is left out before it
+  EXPECT_EQ(EntryCodeOfNewStudents().at(4), 25);  // 24 is left out before it
   EXPECT_EQ(WithdrawalCode().text(50), "TC  ");
   struct Defaults {
     int state;

@@ -14,7 +14,7 @@
 using testing::ElementsAre;
 
 namespace {
-// Section 1 and so on, of a term and period.
+// `sections`: each a term and a period.
 NewCoursesStruct Course(const char* name, TermType terms, std::initializer_list<std::pair<int, int>> sections) {
   NewCoursesStruct course{.CourseName = name, .StoredName = name};
   course.CourseTermType = static_cast<std::uint8_t>(terms);
@@ -79,7 +79,7 @@ TEST_F(CourseDataTest, AFailedReadOrWriteLosesNothing) {
   ASSERT_TRUE(LoadCourseData());
   const auto before = allCourses;
   UiScript ui;
-  const auto refused = [&](bool (*operation)()) {  // once it comes to the sections
+  const auto refused = [&](bool (*operation)()) {  // fails at the sections
     ui.answer("refused");
     sqlFault = [](std::string_view text) { return text.find("CourseSections") != text.npos; };
     EXPECT_FALSE(operation());

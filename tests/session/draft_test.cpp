@@ -35,7 +35,7 @@ class DraftTest : public testing::Test {
     const Texts texts = read().value();
     return texts[1].str() + " " + texts[2].str() + " " + texts[3].str();
   }
-  std::function<void()> theirs(const char* text, int number) const {  // a save at another desk, which waits for nobody
+  std::function<void()> theirs(const char* text, int number) const {  // another user's save, which waits for no lock
     return [=] {
       Connection other;
       TestDatabase_Open(other);
@@ -99,7 +99,7 @@ TEST_F(DraftTest, IsSavedWholeOrStaysAsItWasTyped) {
   EXPECT_EQ(read(), typed);
 
   draft.now[1] = "Lost";
-  TestDatabase_KillConnection(SqlDefaultConnection);  // in the open window: nobody notices
+  TestDatabase_KillConnection(SqlDefaultConnection);  // while the window is open: nobody notices
   EXPECT_TRUE(draft.save());
   EXPECT_EQ(read().value()[1], "Lost");
 }
@@ -129,17 +129,17 @@ TEST_F(DraftTest, IsTakenWithTheNextKeyWhenOthersHaveLeft) {
   EXPECT_FALSE(types() || draft.changed());
   other.change("Comment='Theirs' WHERE CommentNumber=2");
   other.leave();
-  ui.answer("Someone else has changed the comments meanwhile.");
+  ui.answer("Someone else has changed the comments in the meantime.");
   EXPECT_FALSE(types() || draft.changed());
   EXPECT_EQ(draft.now[2], "Theirs");
   EXPECT_TRUE(types() && draft.changed() && draft.held());
-  EXPECT_TRUE(draft.save() && !draft.held());  // whoever looks on keeps nobody out
+  EXPECT_TRUE(draft.save() && !draft.held());  // viewing locks nobody out
 }
 
 TEST_F(DraftTest, WhoIsToldOfOthersChangesHoldsNothingYet) {
   theirs("Theirs", 2)();
   draft.now[1] = "Mine";
-  ui.answer("Someone else has changed the comments meanwhile.");
+  ui.answer("Someone else has changed the comments in the meantime.");
   EXPECT_FALSE(draft.take() || draft.held());
   EXPECT_EQ(draft.now[2], "Theirs");
   EXPECT_TRUE(draft.take());
@@ -154,7 +154,7 @@ TEST_F(DraftTest, DeletesOnlyWhatIsAsItWasSeen) {
   };
   ASSERT_TRUE(draft.take());
   theirs("Theirs", 2)();
-  ui.answer("Someone else has changed the comments meanwhile.");
+  ui.answer("Someone else has changed the comments in the meantime.");
   EXPECT_FALSE(draft.remove(erase));
   EXPECT_EQ(stored(), "One Theirs Three");
   SqlFault_EachStatementTold(

@@ -106,12 +106,12 @@ TEST_F(EnsureTablesTest, TellsWhatItCouldNotMake) {
     int result;
   } cases[] = {
       {"SELECT 1 FROM information_schema", "The server refused the statement.", 0},
-      {"CREATE TABLE", "The database lacks a table for this, and it could not be made.\n\nTable: TestScores", 0},
+      {"CREATE TABLE", "The database lacks a table for this, and it could not be created.\n\nTable: TestScores", 0},
       {"DELETE FROM `005_1718_SysInfo_AdminInfo`", "Unable to update AdminInfo after new table creation.", 1}};
   for (const auto& c : cases) {
     Drop({"TestScores"});
     UiScript ui;
-    if (c.result == 1) ui.answer("The server refused the statement.");  // the settings tell why themselves
+    if (c.result == 1) ui.answer("The server refused the statement.");  // saving the settings shows its own error
     ui.answer(c.message);
     sqlFault = [&](std::string_view text) { return text.starts_with(c.statement); };
     EXPECT_EQ(SqlEnsureTableExists(names::TestScores), c.result);

@@ -105,7 +105,7 @@ TEST_F(LanguageCodes, Names) {
   EXPECT_EQ(LanguageNameForStudentCode("300"), "Unknown");
   supply("300,spa,Ours");
   EXPECT_EQ(LanguageNameForStudentCode("300"), "Ours");
-  EXPECT_EQ(Known(OfLetters('E', 'S')), "? spa Spanish");  // Minnesota's numbers are of another list
+  EXPECT_EQ(Known(OfLetters('E', 'S')), "? spa Spanish");  // Minnesota's numbers are from another list
   StateSelector = Wisconsin;
   EXPECT_EQ(LanguageNameForStudentCode("som"), "Somali");
   EXPECT_EQ(LanguageNameForStudentCode("SOM"), "");

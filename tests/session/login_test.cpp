@@ -16,7 +16,7 @@
 #include "support/ui_script.h"
 
 namespace {
-// A district with two buildings; ann may do everything, bob only look, and only in the first; cy is disabled.
+// A district with two buildings. Ann has default rights, Bob can only view the first building, and Cy is disabled.
 class LoginTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -114,10 +114,10 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   ASSERT_TRUE(SetAdministratorPassword("Top"));
   ASSERT_TRUE(open(2));
   EXPECT_TRUE(CheckUserPassword("DEDOZERA", "TOP"));
-  AdminInfoOfBuilding(0)->AdminPassword = "";  // as on a desk that was open before
+  AdminInfoOfBuilding(0)->AdminPassword = "";  // as on a workstation that was open before
   {
     UiScript ui;
-    ui.answer("Somebody else has just chosen the administrator's password.");
+    ui.answer("Someone else has just chosen the administrator's password.");
     EXPECT_FALSE(SetAdministratorPassword("Mine"));
   }
   EXPECT_TRUE(CheckUserPassword("DEDOZERA", "Top"));
@@ -193,7 +193,7 @@ TEST_F(LoginTest, SavesPasswordsInTheKeyringWhileAllowed) {
 TEST_F(LoginTest, TriesTheSavedSqlPasswordAgainWhenTheServerIsBack) {
   const std::string source = SqlDefaultConnection.login.dataSourceName.str();
   SavedSqlLogin_MoveToFront({source, "clerk"});
-  SavedSqlLogin_MoveToFront({source});  // as after --data-source alone
+  SavedSqlLogin_MoveToFront({source});  // as after --data-source only
   UiScript ui;
   (*ui.keyring)["sql/" + source + "/clerk"] = "Secret1";
   ui.answer("Unable to connect.");
@@ -210,11 +210,11 @@ TEST_F(LoginTest, RefusesAnotherYearAndALostServer) {
   }
   CurrentSchoolYear = 2017;
   ASSERT_TRUE(open(1));
-  SqlDefaultConnection.login.password = "wrong";  // it can't come back
+  SqlDefaultConnection.login.password = "wrong";  // it can't reconnect
   TestDatabase_KillConnection(SqlDefaultConnection);
   {
     UiScript ui;
-    ui.answer("Lost connection to server.");  // once, whatever else fails before the user has a turn
+    ui.answer("Lost connection to server.");  // only once, whatever else fails before the user can act
     EXPECT_FALSE(RefreshMemoryList());
     EXPECT_FALSE(RefreshMemoryList());
   }

@@ -30,7 +30,7 @@ TEST_F(TestCodesTest, EveryTestIsFoundListedAndInAFamily) {
   for (const TestCodeEntry& test : TestCodes) {
     EXPECT_EQ(FindTestCode(test.code), &test) << test.code;
     EXPECT_LE(std::string_view(test.name).size(), 120u);
-    EXPECT_GE(test.family, family);  // TestCodesOfFamily counts on it
+    EXPECT_GE(test.family, family);  // TestCodesOfFamily relies on it
     family = test.family;
     const bool hasOwnCodes = family == 78 || family == 88;
     const char* begin = TestFamilies[static_cast<std::size_t>(family)].code;
@@ -74,7 +74,7 @@ TEST_F(TestCodesTest, NamesInResultFiles) {
     for (int n = 1; n <= last; ++n)
       EXPECT_TRUE(FindTestCode(GetSkillDomainTestCode(true, level, n))) << level << " " << n;
   }
-  EXPECT_EQ(GetSkillDomainTestCode(false, 15, 31), "03301504");  // the last one of computation
+  EXPECT_EQ(GetSkillDomainTestCode(false, 15, 31), "03301504");  // the last one for computation
   EXPECT_EQ(FindTestKind("MTAS-III MATH")->family, 56);
   EXPECT_EQ(FindTestKind("ACT"), nullptr);
   EXPECT_STREQ(FindScoreCode(49, "RSCO ", 'M')->code, "99990012");

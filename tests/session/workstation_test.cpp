@@ -112,12 +112,12 @@ TEST_F(WorkstationTest, NamesTheDistrictSettingThatIsMissingOrWrong) {
                         {"State=3" + whole.substr(whole.find('\n')), "State must be 1, 2, 4, 5 or 6."},
                         {whole + "Building2Number=01\nBuilding2Name=B\n", "Building2Number is the number of another"},
                         {whole + "Building3Number=3\nBuilding3Name=C\n", "missing: Building2Number."},
-                        {whole + "Building1Number=2\n", "Building1Number stands there twice."},
+                        {whole + "Building1Number=2\n", "Building1Number is there twice."},
                         {whole + "HonorRollGpa2=3,5\n", "HonorRollGpa2 must be a number"},
                         {whole + "PaymentService=yes\n", "PaymentService must be a number from 0 to 1."},
                         {whole + "Building2SchoolNumber=0109\n", "Building2SchoolNumber must be at most 3 digits."},
                         {whole + "DistrictType=x\n", "DistrictType must be at most 2 digits."},
-                        {whole + "Stret=Main\n", "Stret is no setting"}}) {
+                        {whole + "Stret=Main\n", "Stret is not a setting"}}) {
     UiScript ui;
     ui.answer(c.message);
     EXPECT_FALSE(load(c.text)) << c.message;

@@ -154,7 +154,7 @@ TEST_F(ShellTest, SwitchDatabasesLeadsToAnotherBuilding) {
   SwitchDatabasesCommand();
   EXPECT_EQ(LoggedInBuilding(), 5);
   Preferences.SavedSqlLogins[0] = TestDatabase_Login();
-  // Whoever cancels on the way is asked to log in where he comes from.
+  // Canceling on the way leads back to the login of the building that was open.
   const auto logIn = [&]() -> UiScript& {
     return ui.check([&] { EXPECT_EQ(ui.title(), "Login - High School"); }).type(password, "top").click(OK);
   };
@@ -225,7 +225,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   ui.click(1061).type(1101, "Secret1").type(1102, "Secret1").click(OK).check([] {
     loseConnection();
     asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1");
-    asOtherDesk("INSERT INTO `1617_Privs` (RecordNum,Username) VALUES (2,'Dora')");  // both have taken the next one
+    asOtherDesk("INSERT INTO `1617_Privs` (RecordNum,Username) VALUES (2,'Dora')");  // both have taken the next number
   });
   ui.click(OK);
   UserPrivilegesCommand();
@@ -244,7 +244,7 @@ TEST_F(ShellTest, AUserWhomBothAdministratorsChangeIsAskedAboutByName) {
     ui.type(1101, "Anna").row(2601, 1).type(1101, "Rob").check([] {
       asOtherDesk("UPDATE `1617_Privs` SET Username='Hanna',IsNotInUse=1 WHERE RecordNum=0");
     });
-    ui.click(OK).answer("Someone else has changed the users (Hanna) meanwhile.", answer);
+    ui.click(OK).answer("Someone else has changed the users (Hanna) in the meantime.", answer);
     if (*answer == 'N') ui.check([&] { EXPECT_THAT(ui.rows(2601), testing::ElementsAre("Hanna", "Rob")); }).click(OK);
     UserPrivilegesCommand();
     ASSERT_TRUE(ReadUserPrivileges());
@@ -347,8 +347,8 @@ TEST_F(ShellTest, AdministratorChangesOptions) {
   asOtherDesk("INSERT INTO " + SqlName(names::Courses) + " (CourseNum,CourseName) VALUES (7,'WELDING')");
   asOtherDesk("INSERT INTO " + SqlName(names::CourseSections) +
               " (CourseNum,SectionID,IsInUse,TermCode,Period,DaysMet) VALUES (7,1,1,2,7,4)");
-  ui.type(1101, "5").click(OK).answer("1 section(s) would not meet any more, such as WELDING S1 P7.").type(1101, "8");
-  ui.type(1102, "2").click(OK).answer("\"2\" can't be used here.\n\n1 section(s) would not meet").type(1102, "6");
+  ui.type(1101, "5").click(OK).answer("1 section(s) would no longer meet, such as WELDING S1 P7.").type(1101, "8");
+  ui.type(1102, "2").click(OK).answer("\"2\" can't be used here.\n\n1 section(s) would no longer meet").type(1102, "6");
   ui.type(1101, "12").click(1102).answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
   Peer mailServer({[](const std::string&) { return "250 OK\r\n"; }, "220 Hello\r\n"});
   ui.type(1104, "localhost").type(1105, std::to_string(mailServer.port()));
@@ -407,7 +407,7 @@ TEST_F(ShellTest, CommandsFollowTheUsersRightsInEveryState) {
       EXPECT_FALSE(reading.contains(changes)) << changes;
     EXPECT_TRUE(std::ranges::includes(all, reading));
 
-    // What is left is the program's own; the administrator's commands ask for the password.
+    // Only the program's own commands are left. The administrator's commands ask for the password.
     SessionPrivileges = {3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3};
     std::set<int> left = allowedCommands();
     for (const int id : buttons) left.erase(id);

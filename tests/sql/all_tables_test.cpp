@@ -12,8 +12,8 @@
 namespace {
 using Values = TableCore::Values;
 
-// For the members of records that are wider than their columns.
-// All bits set are the highest number of an unsigned member; 0x7F in every byte is near the highest of a signed one.
+// Texts get `tooLong` more letters, for members wider than their columns. In `numbers`, all bits set is the highest
+// unsigned number, and 0x7F in every byte is near the highest signed one.
 constexpr std::size_t tooLong = 50;
 constexpr std::int64_t numbers[] = {0, -1, 0x7F7F7F7F7F7F7F7F};
 
@@ -42,7 +42,7 @@ Value sample(const ColumnInfo& c, std::int64_t number) {
   }
 }
 
-std::vector<const ColumnInfo*> Kept(const TableCore& table) {  // by its records
+std::vector<const ColumnInfo*> Kept(const TableCore& table) {  // in its records
   std::vector<const ColumnInfo*> columns;
   for (const ColumnInfo& c : table.columns())
     if (c.id != 0) columns.push_back(&c);
@@ -59,8 +59,8 @@ class AllTablesTest : public testing::Test {
     TestDatabase_Open();
     RegisterTableNames(2017);
   }
-  // One row on its way to the server and back. A column that changes a value that has been through the record once has
-  // a rule of its own.
+  // Sends one row to the server and reads it back. Columns that change even a value that has been through the record
+  // once have their own rule.
   void Check(const TableCore& table, const std::vector<const ColumnInfo*>& columns, const Values& sent,
              const Values& expected) {
     std::vector<Values> read;
@@ -82,8 +82,7 @@ TEST_F(AllTablesTest, DescribeEveryTableThatHasAName) {
     EXPECT_TRUE(TableOf(*name) || name == &names::FamilyLunchBalance_View) << name->base();
 }
 
-// The list has a line for each table of the first release, with its columns. A later table joins it once districts have
-// the table.
+// The list has a line for each table of the first release, with its columns. Add a later table once districts have it.
 TEST_F(AllTablesTest, SayWhichColumnsOlderDistrictsLack) {
   std::ifstream list(std::string(std::getenv("QEL_SOURCE_DIR")) + "/tests/sql/first_columns.txt");
   ASSERT_TRUE(list);
@@ -132,7 +131,7 @@ TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {
 
 TEST_F(AllTablesTest, KeepEveryColumnInAMemberOfItsOwn) {
   for (const TableCore* table : AllTables()) {
-    if (&table->tableName() == &names::Privs) continue;  // a password stands in one of two columns
+    if (&table->tableName() == &names::Privs) continue;  // a password is in one of two columns
     const auto columns = Kept(*table);
     const Values none = table->kept(Values(columns.size()));
     for (std::size_t k = 0; k < columns.size(); ++k) {

@@ -73,7 +73,7 @@ TEST_F(AttendanceTablesTest, PassesOverWhatHasNoPlace) {
   Run("INSERT INTO `1718_Attendance` VALUES (1,0,6),(1,256,6),(1,3,262)");
   Run("INSERT INTO `1718_AttCodes` VALUES (1,0,6),(1,21,6)");
   AttendanceRec third;
-  third.AttendanceValue[2] = 6;  // 262, of which the low byte counts
+  third.AttendanceValue[2] = 6;  // 262, and only the low byte counts
   EXPECT_EQ(Read(1), third);
   ASSERT_EQ(SqlWriteStudent_Attendance(e, 2, sick), 0);
   ASSERT_EQ(SqlWriteStudent_Attendance(e, 3, sick), 0);

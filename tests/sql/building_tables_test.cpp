@@ -1,4 +1,4 @@
-// What a building keeps of its own: custom fields, discipline, activities; and the health office's tables.
+// Tests each building's own tables (custom fields, discipline, activities) and those of the health office.
 #include <gtest/gtest.h>
 
 #include "sql/tables/Sql_Activities.h"
@@ -77,7 +77,7 @@ TEST_F(BuildingTablesTest, DisciplineRecordsAreFoundByPeriodAndPerson) {
 
   Run("UPDATE `005_1718_Discipline` SET RecordNum=40000 WHERE RecordNum=" + std::to_string(made[0].RecordNum));
   made[0].ViolationCode = 5;
-  EXPECT_EQ(SqlSaveRecord_Discipline(e, made[0]), 100);  // somebody has deleted it
+  EXPECT_EQ(SqlSaveRecord_Discipline(e, made[0]), 100);  // someone has deleted it
   made[0].RecordNum = 40000;
   EXPECT_EQ(SqlSaveRecord_Discipline(e, made[0]), 0);
   DisciplineRec read;
@@ -143,7 +143,7 @@ TEST_F(BuildingTablesTest, AStudentsActivityIsOneRecordWithAllCommendations) {
                            EXPECT_EQ(read, std::vector{ann[0]});
                          });
   ASSERT_EQ(SqlFetchAll_Activities_Student(e, read), 0);
-  EXPECT_EQ(read, (std::vector{ann[1], ann[2], bob[0], roster[0]}));  // the roster of "bb" is another one
+  EXPECT_EQ(read, (std::vector{ann[1], ann[2], bob[0], roster[0]}));  // "bb" has a roster of its own
 }
 
 TEST_F(BuildingTablesTest, HealthTablesOfOtherMakeCountAsEmpty) {

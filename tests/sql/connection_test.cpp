@@ -83,7 +83,8 @@ TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
   }
   TestDatabase_KillConnection(SqlDefaultConnection);
   UiScript ui;
-  ui.answer("They may be there: please look before you do this again.");  // nobody can tell whether the row was deleted
+  ui.answer("They may have been saved. Please check before you do this again.");  // nobody can tell whether the row was
+                                                                                  // deleted
   {
     AllOrNothing writing;
     Run("DELETE FROM Notes WHERE ID=2");
@@ -105,7 +106,7 @@ TEST_F(ConnectionTest, ARowThatTakesTheFormerOnesPlaceProvesNoCommit) {
                                       [&] { return SqlDefaultConnection.repeat(e, remove, 1, once); }};
   for (const auto& way : ways) {
     UiScript ui;
-    ui.answer("They may be there");
+    ui.answer("They may have been saved");
     AllOrNothing writing;
     EXPECT_EQ(way(), 0) << e.message;
     Run("INSERT INTO Notes VALUES (1,'new')");
@@ -147,7 +148,7 @@ TEST_F(ConnectionTest, ReadsOneMomentOrFails) {
   EXPECT_EQ(Notes(), "three ");
 }
 
-// The program ends there, so that no such line reaches a school.
+// The program ends at such a line, so that none reaches a school.
 TEST_F(ConnectionTest, LocksOutsideOfAScopeAndTablesInsideAreMistakes) {
   EXPECT_DEATH(Lock(1), "Rows are locked inside of an AllOrNothing");
   const AllOrNothing writing;
@@ -206,7 +207,7 @@ TEST_F(ConnectionTest, GivesUpOnASilentServer) {
 
 TEST_F(ConnectionTest, ARowThatIsHeldIsNoRiddle) {
   UiScript ui;
-  ui.answer("Another desk is changing the same data now.");
+  ui.answer("Another user is changing the same data now.");
   DisplaySqlError("", {.message = "Lock wait timeout exceeded", .state = "HY000", .native = "1205"});
 }
 
@@ -244,7 +245,7 @@ TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
     SqlErrorList ignored;
     SqlSecondConnection.run(ignored, "UPDATE Notes SET Note='theirs' WHERE ID=1");
   });
-  EXPECT_FALSE(Lock(3));  // whoever comes second sees the deadlock; the server gives up the smaller transaction
+  EXPECT_FALSE(Lock(3));  // the second to wait sees the deadlock; the server gives up the smaller transaction
   other.join();
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
   EXPECT_TRUE(SqlDefaultConnection.workLost);

@@ -78,7 +78,7 @@ TEST_F(CourseTablesTest, ReadsAndWritesADatabaseWithoutTheNewestColumn) {
   courses[1].AltEdProgram = 7;
   ASSERT_EQ(SqlWriteAll_Courses(e, courses), 0) << e.message;
   const OtherTables there(2017, 0);
-  sqlFault = [n = 0](std::string_view) mutable { return n++ == 0; };  // the question whether the column exists
+  sqlFault = [n = 0](std::string_view) mutable { return n++ == 0; };  // fails the check whether the column exists
   EXPECT_EQ(ReadCourses()[1].AltEdProgram, 7);
   sqlFault = {};
 }

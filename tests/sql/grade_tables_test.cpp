@@ -27,7 +27,7 @@ class GradeTablesTest : public testing::Test {
   SqlErrorList e;
 };
 
-// What a building has settled is replaced whole or not at all.
+// A building's settings are replaced completely or not at all.
 template <class Data>
 void ExpectKept(SqlErrorList& e, Rc (*write)(SqlErrorList&, const Data&), Rc (*read)(SqlErrorList&, Data&),
                 const Data& kept, const Data& next) {
@@ -77,7 +77,7 @@ TEST_F(GradeTablesTest, AGradeValueTooLargeLosesNothing) {
   auto typed = grades;
   typed[50].Value = 1000;  // the column holds three digits
   EXPECT_LT(SqlWriteAll_SysInfo_GradeValues(e, typed), 0);
-  EXPECT_TRUE(SqlDefaultConnection.inTransaction);  // with the rows that the caller has locked
+  EXPECT_TRUE(SqlDefaultConnection.inTransaction);  // and the caller's rows stay locked
   ASSERT_EQ(writing.commit(e), 0);
   ASSERT_EQ(LoadFileIntoMem_SysInfo_GradeValues(e, read), 0);
   EXPECT_EQ(read, grades);

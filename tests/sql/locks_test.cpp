@@ -60,7 +60,7 @@ TEST_F(LocksTest, ReleasesNoLockThatOthersHaveByNow) {
 }
 
 TEST_F(LocksTest, ALockThatACrashHasLeftBehindIsTakenOver) {
-  ASSERT_TRUE(LockTable(table));  // the note of a program at work is missing
+  ASSERT_TRUE(LockTable(table));  // the note of a running program is missing
   const UiScript ui;
   EXPECT_TRUE(TableLock(table).held());
   EXPECT_EQ(Row().IsLocked, 0);
@@ -72,7 +72,7 @@ TEST_F(LocksTest, LeavesNoLockBehindAFailure) {
                            EXPECT_FALSE(SqlDefaultConnection.inTransaction);
                            EXPECT_EQ(Row().IsLocked, 0);
                          });
-  TestDatabase_KillConnection(SqlDefaultConnection);  // takes no lock with it
+  TestDatabase_KillConnection(SqlDefaultConnection);  // this releases no lock
   EXPECT_EQ(Row().IsLocked, 1);
 }
 
@@ -142,8 +142,8 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
   EXPECT_TRUE(otherLocksOne(7));
 }
 
-// The connection ends while a command has locked rows. Whoever reads on or leaves is not disturbed; nothing is written
-// before they are locked again.
+// The connection ends while a command has locked rows. Reading on and leaving still work. Writing fails until the rows
+// are locked again.
 TEST_F(LocksTest, RowsWhoseLockIsLostAreReadButNotWritten) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
   UiScript ui;
@@ -182,7 +182,7 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
   ASSERT_EQ(read(), 0);
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (9)", SqlSecondConnection);  // asks for no lock
   EXPECT_NE(codes.remove(e, {}), 0);
-  EXPECT_EQ(e.message, "Another program has added to this data meanwhile. Please open it again.");
+  EXPECT_EQ(e.message, "Another program has added to this data in the meantime. Please open it again.");
   EXPECT_NE(codes.remove(e, {}), 0);
   ASSERT_EQ(read(), 0);
   EXPECT_EQ(rows.size(), 2U);
@@ -233,7 +233,7 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("DELETE FROM `1718_StarCodes`", SqlSecondConnection);
   UiScript ui;
-  int tries = 0;  // while the window is there
+  int tries = 0;  // while the window is open
   const auto wait = [&] {
     const auto attempt = [&](bool& stop) {
       if (Dlg_Depth()) EXPECT_EQ(ui.text(2501), "Waiting for Ann's codes.");

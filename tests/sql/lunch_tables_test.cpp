@@ -107,10 +107,10 @@ TEST_F(LunchTablesTest, NewPricesMoveBalancesToTheCent) {
                            EXPECT_EQ(AmountsOf(bob), (std::vector{-260}));
                          });
   EXPECT_EQ(AmountsOf(ann), (std::vector{-271, -271, -260, -260, -50, 271, 2000}));
-  EXPECT_EQ(BalanceOf(ann), 13'107'201 - 5);  // the dearer meal was given back, the milk was not
+  EXPECT_EQ(BalanceOf(ann), 13'107'201 - 5);  // the costlier meal was given back, the milk was not
   EXPECT_EQ(BalanceOf(bob), -271);
 
-  sqlFault = [&](std::string_view text) {  // the register sells meanwhile, and will take it off the balance itself
+  sqlFault = [&](std::string_view text) {  // a register makes a sale in between, and will deduct it itself
     return text.find("SET CheckNumber") != text.npos &&
            SqlSecondConnection.run(
                e, "INSERT INTO `1718_StudentLunchTransactions` (StuRefNum,TransactionDate,Amount) VALUES (?,NOW(),-99)",

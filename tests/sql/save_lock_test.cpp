@@ -12,8 +12,8 @@ TEST(JoinRows, WhatTwoHaveDoneIsKeptAndWhatBothHaveChangedIsAskedAbout) {
     const char* what;
     Rows stored, theirs, mine, joined;
     bool asks = false, areUnique = true;
-    Rows theirsStay = {};  // what the user gets who wants to keep what others have done
-    bool isOne = false;    // what is alike, whatever its key
+    Rows theirsStay = {};  // the result if the user keeps what others have done
+    bool isOne = false;    // rows with an equal rest are the same thing
   } cases[] = {
       {"both add", {}, {{1, 'a'}}, {{2, 'b'}}, {{1, 'a'}, {2, 'b'}}},
       {"both add the same", {}, {{1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}},

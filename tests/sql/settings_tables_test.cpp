@@ -85,7 +85,7 @@ TEST_F(SettingsTablesTest, CountsTheDaysOfTheCycleByTheirRows) {
   EXPECT_EQ(read.DaysInCycle, 12);  // there are no labels for more
 }
 
-// Sets of numbered rows: filled, read back, and left as they were when a later save fails anywhere.
+// Fills a set of numbered rows and reads it back. It must stay as it was when a later save fails anywhere.
 template <class V>
 void ExpectWholeOrNothing(const TableName& table, int rows, const V& value, Rc (*load)(SqlErrorList&, V&),
                           Rc (*save)(SqlErrorList&, const V&)) {

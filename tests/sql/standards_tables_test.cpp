@@ -116,7 +116,7 @@ TEST_F(StandardsTablesTest, KeepsNarrativesCoursesAndYears) {
   ASSERT_EQ(teach("0501", {12, 5}), 0) << e.message;
   ASSERT_EQ(teach("0102", {12}), 0);
   ASSERT_EQ(teach("0501", {12, 599}), 0);
-  EXPECT_LT(teach("0102", {5, 5}), 0);  // twice the same: nothing changes
+  EXPECT_LT(teach("0102", {5, 5}), 0);  // a duplicate: nothing changes
   std::vector<StandardOfCourse> courses;
   ASSERT_EQ(SqlFetchByTheYear_Standards_Courses(e, 2017, courses), 0);
   EXPECT_EQ(courses, (std::vector<StandardOfCourse>{{12, "0102"}, {12, "0501"}, {599, "0501"}}));
@@ -160,7 +160,7 @@ TEST_F(StandardsTablesTest, WritingUnderOneParentLeavesTheOthers) {
   EXPECT_EQ(All(SBKind::SubjectArea)[0].text.str(), std::string(35, 'n'));
 }
 
-// Two results for a standard and two for a benchmark, each as a symbol and as a percentage.
+// Two results for a standard and two for a benchmark: one as a symbol and one as a percentage.
 std::vector<SBResult> resultsOf(std::uint32_t ref) {
   SBResult benchmark{
       .key = {.area = "MA", .standard = "S1", .group = "G", .benchmark = "B1", .instance = "G007", .symbol = "A"},
@@ -254,9 +254,9 @@ TEST_F(StandardsTablesTest, RemovesOnlyIncomingRowsThatWereRead) {
   EXPECT_EQ(grades[0].SectionID, 300);
   EXPECT_EQ(grades[0].Midterm[0], "A");
   EXPECT_EQ(grades[0].Final[5], "B+");
-  EXPECT_EQ(grades[1].TeacherName, "");  // nothing of the row before
+  EXPECT_EQ(grades[1].TeacherName, "");  // nothing left over from the row before
 
-  Run("INSERT INTO IncomingGrades (Year,Building,TeacherNumber) VALUES (2017,3,5)");  // sent meanwhile
+  Run("INSERT INTO IncomingGrades (Year,Building,TeacherNumber) VALUES (2017,3,5)");  // sent in the meantime
   EXPECT_EQ(SqlDeleteTeacher_Incoming(e, names::IncomingGrades, smith, grades.size()), -1);
   ASSERT_EQ(ReadByTeacher_Incoming(e, smith, grades), 0);
   EXPECT_EQ(grades.size(), 3u);

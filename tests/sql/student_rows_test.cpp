@@ -18,7 +18,7 @@ class StudentRowsTest : public testing::Test {
     TestDatabase_Open();
     RegisterTableNames(2017);
   }
-  // Whatever statement fails: the student keeps the old list, others keep theirs.
+  // Whichever statement fails, the student keeps the old list, and others keep theirs.
   template <class Rec>
   void WritesWhole(Rc (*read)(SqlErrorList&, std::vector<Rec>&, std::uint32_t, bool),
                    Rc (*readAll)(SqlErrorList&, ByStuRefNum<Rec>&),

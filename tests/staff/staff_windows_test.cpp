@@ -157,7 +157,7 @@ TEST_F(StaffWindows, APageKeyLeadsToTheSameFieldOfTheNextTeacher) {
 
 TEST_F(StaffWindows, WhoTypesAtOnceRenamesNobodyAndGetsNobodysClasses) {
   const struct {
-    int last;  // all from 1 on have names, but for those who have left
+    int last;  // all from 1 on have names, except those who have left
     std::vector<int> left, newcomers;
   } cases[] = {{9, {4}, {10, 11}}, {98, {4, 6}, {99, 4}}, {99, {4, 6}, {4, 6}}, {99, {}, {0}}};
   for (const auto& [last, left, newcomers] : cases) {
@@ -179,7 +179,7 @@ TEST_F(StaffWindows, WhoTypesAtOnceRenamesNobodyAndGetsNobodysClasses) {
 
 TEST_F(StaffWindows, ReturnLeavesTheRoomsWhereTheNextClickIsAimed) {
   constexpr ItemId rooms = 2602;
-  constexpr int firstFree = 60;  // far below those that are seen
+  constexpr int firstFree = 60;  // far below the visible rows
   constexpr Point inFirstRow{30, 5};
   ASSERT_TRUE(LoadAllTeachersAndRooms());
   TeacherRoomTables tables = *CurrentAdminInfo;
@@ -389,7 +389,7 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
   OpenLicensedStaffWindow();
   EXPECT_THAT(licensedNames(), ElementsAre("Jones"));
   EXPECT_TRUE(ReadStaffAssignmentsOfStaff(smith.Index)->empty());
-  EXPECT_GT(employ<LicensedStaffRec>("Moe").Index, smith.Index);  // whom another desk may still show
+  EXPECT_GT(employ<LicensedStaffRec>("Moe").Index, smith.Index);  // since another user may still show Smith
 }
 
 TEST_F(StaffWindows, TwoDesksCanEditLicensedStaffAtTheSameTime) {

@@ -135,7 +135,7 @@ TEST_F(Transcripts, ArePrintedForEachPrimaryContactOfThoseWithResults) {
 
 TEST_F(Transcripts, ThatAreStoppedAreNotShownInPart) {
   store({result(2, ofStandard("C012"), "A")});
-  for (const int polls : {1, 4}) {  // while they are read; after the first student's pages
+  for (const int polls : {1, 4}) {  // while reading; after the first student's pages
     everybody().whilePolling(Cancel, polls);
     PrintSBTranscripts({});
   }

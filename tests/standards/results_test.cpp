@@ -39,7 +39,7 @@ class Incoming : public StandardsSchool {
  protected:
   Incoming() { TestDatabase_Make({&names::IncomingStandardsAndBenchmarks}); }
 
-  // Vang's, from teacher 4, under a record number that is Adams's by now.
+  // Vang's result from teacher 4, under a record number that is now Adams's.
   static std::string sending(const std::string& mark, int day, int grade = 7, int term = 2) {
     const bool calculated = Str_IsDigits(mark);
     return Fmt(

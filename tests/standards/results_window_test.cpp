@@ -39,8 +39,8 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
   ui.pick(2704, 2).type("B").type(Date, "03/04/18").click(OK).answer("A record already exists").click(Cancel);
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(ui.text(Name), "Vang, Jo"); });
   ui.click(AddStandard).check([&] {
-    EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // her grade
-    EXPECT_EQ(ui.text(Term), "Q2");                          // as for the one before her
+    EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // the student's grade
+    EXPECT_EQ(ui.text(Term), "Q2");                          // as for the previous student
   });
   ui.pick(2702, 1).type("F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
   ui.check([&] {
@@ -110,7 +110,7 @@ TEST_F(ResultsWindow, NothingIsEnteredForADefinitionThatAnotherDeskHasDeleted) {
   ui.click(AddStandard).type(Grade, "7").type(Symbol, "A").click(OK).check([&] {
     define(ResultDef, {symbol("F", "Beginning", 0), symbol("B", "Meets", 80)});
   });
-  ui.click(Save).answer("meanwhile:\n\nMA, result A\n").check([&] {
+  ui.click(Save).answer("in the meantime:\n\nMA, result A\n").check([&] {
     EXPECT_TRUE(SqlSucceeded(SqlDeleteDependants_SB(errors, Standard, {"MA", "S1"})));
   });
   ui.click(Save).answer("MA S1, ALGEBRA\nMA, result A\n").click(Done).answer("Save changes?", "No");

@@ -98,7 +98,7 @@ class ReportingSchool : public testing::Test {
     EXPECT_EQ(SqlWriteAll_SysInfo_GradeValues(errors, grades), 0);
   }
 
-  // Course 45 runs all year; its sections 1 and 2 lie in the two semesters, with teacher 7.
+  // Course 45 runs all year. Teacher 7 has its section 1 in semester 1 and section 2 in semester 2.
   void storeCourse(const char* name, const char* sced, const std::function<void(NewCoursesStruct&)>& change = {}) {
     std::vector<NewCoursesStruct> courses(CourseCount);
     NewCoursesStruct& course = courses[45] = {.StoredName = name,
@@ -160,7 +160,7 @@ class ReportingSchool : public testing::Test {
     return row;
   }
 
-  // Each failure of the command is told once and ends its transaction. `succeeds` scripts what follows its commit.
+  // Each failure of the command is reported once and ends its transaction. `succeeds` scripts what follows its commit.
   void failEachStatement(const std::function<void()>& command, const std::function<void()>& succeeds,
                          const std::function<void(int n)>& isAsBefore) {
     const auto run = [&] {
@@ -187,7 +187,7 @@ class ReportingSchool : public testing::Test {
     std::string bytes;
     return File_ReadAll(path(name), bytes) == noErr ? bytes : "missing";
   }
-  // With "|" in place of tabs, and without their CR LF.
+  // With "|" instead of tabs, and without CR LF.
   std::vector<std::string> lines() const {
     std::string bytes = file();
     std::ranges::replace(bytes, '\t', '|');

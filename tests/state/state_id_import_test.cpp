@@ -120,9 +120,9 @@ TEST_F(WisconsinIds, ANamesakeInAnotherBuildingKeepsHerNumber) {
 
 TEST_F(IowaIds, NoIdIsGivenToTwoChildren) {
   add(1, "Aas", "Ann", "11");
-  add(2, "Berg", "Ann", "22");  // is to get that of Aas
-  add(3, "Cole", "Ann");        // and she that of Berg
-  add(4, "Dahl", "Ann", "55");  // these two have each other's
+  add(2, "Berg", "Ann", "22");  // would get the ID of Aas
+  add(3, "Cole", "Ann");        // would get the ID of Berg
+  add(4, "Dahl", "Ann", "55");  // these two have each other's IDs
   add(5, "Eng", "Ann", "44");
   add(6, "Foss", "Christian");  // whose twin is in the file
   add(7, "Gran", "Ann");        // one ID for both

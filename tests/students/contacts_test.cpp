@@ -96,7 +96,7 @@ TEST_F(ContactsTest, NewContactsGetNumbersThatNobodyHasHad) {
   link(7, {{2'189'005}});  // that contact has been deleted
   EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
   EXPECT_EQ(made.FamRefNum, 3'189'005u);
-  EXPECT_TRUE(DeleteContact(3'189'005));  // another desk may have chosen it
+  EXPECT_TRUE(DeleteContact(3'189'005));  // another user may have chosen it
   EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
   EXPECT_EQ(made.FamRefNum, 4'189'005u);
 

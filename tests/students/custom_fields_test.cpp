@@ -40,7 +40,7 @@ class CustomFieldsTest : public testing::Test {
 };
 
 TEST_F(CustomFieldsTest, ABuildingOrdersWhatItUses) {
-  const auto none = CustomFieldSet::load(true);  // makes the tables
+  const auto none = CustomFieldSet::load(true);  // creates the tables
   ASSERT_TRUE(none);
   EXPECT_EQ(none->inUse(), 0);
   EXPECT_EQ(define("Locker"), 1);
@@ -62,7 +62,7 @@ TEST_F(CustomFieldsTest, ABuildingOrdersWhatItUses) {
   ASSERT_TRUE(WriteStudentCustomValues(*set, 8, {"", "x"}));
   set = CustomFieldSet::load(true);
   EXPECT_EQ(set->value(0, 7), "12");
-  EXPECT_EQ(set->value(1, 7), "Numb");  // as long as the field
+  EXPECT_EQ(set->value(1, 7), "Numb");  // cut to the field's length
   EXPECT_EQ(set->value(0, 8), "");
   EXPECT_EQ(set->value(0, 9), "");
   std::vector<std::string> values;

@@ -49,7 +49,7 @@ class EnrollmentTest : public testing::Test {
     EXPECT_TRUE(ReadStudentRecord_EnrollHist(1, read));
     return read;
   }
-  // "M10 N245": ten days as a member, then not
+  // "00*10 80*245": ten days as a member, then not
   static std::string daysOf(const AttendanceRec& a) {
     std::string runs;
     for (std::size_t from = 0, to; from < a.AttendanceValue.size(); from = to) {
@@ -252,10 +252,10 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"add earlier than before", {tuitionLater}, addIt, 25, "was also created.", {{2, 0}}},
       {"add to two, earlier", {closed, openLater}, addIt, 25, "does not correspond to the Add", {{1, 5}, {1, 0}}},
       {"re-enter earlier than before", {closed, openLater}, reEnterIt, 25, "was also created.", {{1, 5}, {2, 0}}},
-      {"re-enter on the next day after all", {likeTheNext, openLater}, reEnterIt, 21, "goes on", {{2, 0}}},
+      {"re-enter on the next day after all", {likeTheNext, openLater}, reEnterIt, 21, "enrollment continues", {{2, 0}}},
       {"re-enter", {closed, openLater}, reEnterIt, 50, "was also created.", {{1, 5}, {1, 0}, {2, 0}}},
-      {"re-enter on the next day", {closed, likeTheNext}, reEnterIt, 21, "goes on", {{1, 5}, {2, 0}}},
-      {"re-enter on the last day", {likeTheNext}, reEnterIt, 20, "goes on", {{2, 0}}},
+      {"re-enter on the next day", {closed, likeTheNext}, reEnterIt, 21, "enrollment continues", {{1, 5}, {2, 0}}},
+      {"re-enter on the last day", {likeTheNext}, reEnterIt, 20, "enrollment continues", {{2, 0}}},
       {"re-enter a day later", {likeTheNext}, reEnterIt, 22, "was also created.", {{2, 5}, {2, 0}}},
       {"re-enter otherwise on the next day", {closed}, reEnterIt, 21, "was also created.", {{1, 5}, {2, 0}}},
       {"re-enter before the exit", {closed}, reEnterIt, 15, "an exit on the day of this Re-entry or after", {{1, 5}}},

@@ -41,7 +41,7 @@ class NavigatorTest : public testing::Test {
     MemList_Put(n, student);
   }
 
-  void Run() {  // an edit window at its barest: the name of the student shown can be typed over
+  void Run() {  // a minimal edit window: only the shown student's name can be changed
     const DlgScope dialog(90051);
     StudentNavigator steps({.leave =
                                 [&] {
@@ -78,7 +78,7 @@ class NavigatorTest : public testing::Test {
   UiScript ui;
   std::vector<std::string> log;
   bool changed = false, mayLeave = true;
-  int failing = 0, lacking = 0;  // a student, and his name
+  int failing = 0, lacking = 0;  // can't be shown; has no name field
 };
 
 TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
@@ -151,7 +151,7 @@ TEST_F(NavigatorTest, AClickIntoFindIsForAnotherName) {
   ui.type("102").key("Return").click(find).type("103").key("Return").click(last).click(find).type("101").key("Return");
   ui.click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Adams", "Smythe", "Smith"));  // whoever is shown already begins anew
+  EXPECT_THAT(log, ElementsAre("Adams", "Adams", "Smythe", "Smith"));  // the shown student is shown again
 }
 
 TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
@@ -175,7 +175,7 @@ TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfSeveralUnseen) {
   MemList_Put(8, sister);
   for (const char* typed : {"smythe Return Alt+L 888", "smythe Alt+L 888", "smythe,jo Tab 888"})
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
-      ui.stream(typed, speed).answer("Several are called \"smythe");
+      ui.stream(typed, speed).answer("Several match \"smythe");
       ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
       Run();
       EXPECT_TRUE(std::exchange(changed, false)) << typed;
@@ -277,7 +277,7 @@ TEST_F(NavigatorTest, GradesWithoutStudentsLeadBackToAll) {
   EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Smythe", "Young", "Adams"));
   EXPECT_EQ(StudentGradeChoice, 99);
 
-  MemList_Set({});  // adults alone
+  MemList_Set({});  // only adults
   StudentSummaryRecord adult;
   adult.LastName = "Young", adult.Grade = AdultGrade, adult.DbBuildingNumber = 5, adult.IsInUse = true;
   MemList_Put(4, adult);

@@ -53,7 +53,7 @@ TEST_F(PicturesTest, TheIndexNamesThem) {
   UiScript ui;
   ui.answer("The Student Picture Description file could not be found ('\\005DATAMAC\\XREFPICT.TXT').");
   EXPECT_FALSE(LoadStudentPictureIndex(1));
-  EXPECT_EQ(StudentPicture(MemoryList[1]), "");  // and is not told again
+  EXPECT_EQ(StudentPicture(MemoryList[1]), "");  // and the user is not told again
   std::ofstream(folder / "005DATAMAC/XREFPICT.TXT")
       << "\"ID\",\"File\"\r\n\"101\",\"1.jpg\"\r\n\"101\",\"2.jpg\"\r\n\"102\",\"..\\1.jpg\"\r\n"
          "\"104\",\"1.jpg\"\r\n\"103\",\"1.jpg\"";
@@ -69,9 +69,9 @@ TEST_F(PicturesTest, TheIndexNamesThem) {
   newcomer.DbBuildingNumber = 12;
   newcomer.StuRefNum = 4;
   MemList_Put(4, newcomer);
-  EXPECT_NE(StudentPicture(newcomer), "");  // she has moved
+  EXPECT_NE(StudentPicture(newcomer), "");  // now in building 12
   newcomer.StudentID = 101;
-  EXPECT_EQ(StudentPicture(newcomer), "");  // and has the number of a child of that other building
+  EXPECT_EQ(StudentPicture(newcomer), "");  // someone in building 5 has this number
 }
 
 TEST_F(PicturesTest, OnPaperAPictureIsNeverCoarse) {

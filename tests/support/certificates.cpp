@@ -12,7 +12,7 @@
 namespace {
 struct Certificates {
   Certificates() {
-    App();  // Qt's part for certificates is loaded by it
+    App();  // loads Qt's support for certificates
     std::filesystem::create_directory(folder);
     authority("known");
     authority("unknown");

@@ -45,7 +45,7 @@ bool holdsLocks() {
 
 void check(Rc rc, const SqlErrorList& e) { ASSERT_EQ(rc, 0) << e.text << ": " << e.message; }
 
-// Ends the connection. The server goes on before it has undone its work and let go of its locks.
+// Ends the connection and waits until the server has undone its work and released its locks.
 void end(Connection& connection, const std::function<void(const std::string& id)>& how) {
   SqlErrorList e;
   std::string id;
@@ -81,7 +81,7 @@ void TestDatabase_Open() { TestDatabase_Open(SqlDefaultConnection); }
 void TestDatabase_Make(std::initializer_list<const TableName*> names) {
   SqlErrorList e;
   SqlDefaultConnection.setLockWait(e, 30);  // the server may still be undoing what a killed connection did
-  std::vector<std::string> backups;         // named by the second, in which the next test may make its own
+  std::vector<std::string> backups;         // named by the second, so the next test's could clash
   check(SqlDefaultConnection.rows(e, "SHOW TABLES LIKE '%\\_______\\_______'", {},
                                   [&](std::span<const Value> row) {
                                     if (Str_IsDigits(row[0].s.substr(row[0].s.size() - 6))) backups.push_back(row[0].s);
@@ -113,7 +113,7 @@ void SqlFault_EachStatement(const std::function<bool()>& operation, const std::f
     int left = n;
     bool failed = false;
     sqlFault = [&](std::string_view text) {
-      const bool mayFail = text.starts_with("ROLLBACK") || text.starts_with("SET SESSION");  // without harm
+      const bool mayFail = text.starts_with("ROLLBACK") || text.starts_with("SET SESSION");  // harmless
       if (mayFail || --left != 0) return false;
       return failed = true;
     };

@@ -1,8 +1,8 @@
 #pragma once
-// A district with the buildings 5 and 12, opened in 2017-18 for as long as the object lives.
+// A district with buildings 5 and 12, open in 2017-18 for as long as the object lives.
 class TestDistrict {
  public:
-  enum Login { HighSchool, District };  // HighSchool: building 5 alone
+  enum Login { HighSchool, District };  // HighSchool: only building 5
   explicit TestDistrict(Login = HighSchool);
   ~TestDistrict();
   TestDistrict(const TestDistrict&) = delete;

@@ -1,5 +1,5 @@
 #pragma once
-// While it lives, it is always the same moment; waiting takes no time and moves the clock on.
+// Stops the clock while it lives. Waiting takes no time and moves the clock forward.
 #include <utility>
 
 #include "platform/dates.h"

@@ -9,7 +9,7 @@
 #include "support/ui_script.h"
 
 int main(int argc, char** argv) {
-  // Programs that run side by side write files of the same name, this workstation's settings too.
+  // Test programs that run in parallel write files of the same name, such as the workstation's settings.
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / std::to_string(getpid());
   std::filesystem::create_directories(folder);
   for (const char* place : {"TMPDIR", "HOME"}) setenv(place, folder.c_str(), 1);

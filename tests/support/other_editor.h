@@ -1,5 +1,5 @@
 #pragma once
-// Another desk that has a subject or a record open in its editor, until leave().
+// Another user who has a subject or a record open in its editor, until leave().
 #include <array>
 #include <string>
 

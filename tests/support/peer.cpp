@@ -44,7 +44,7 @@ bool send(QSslSocket& socket, const std::string& text) {
 }  // namespace
 
 Peer::Peer(Play play) {
-  App();  // sockets of other threads want it too
+  App();  // sockets in other threads need it too
   std::promise<int> port;
   thread_ = std::jthread([&, play = std::move(play)](const std::stop_token& stop) { run(play, port, stop); });
   port_ = port.get_future().get();

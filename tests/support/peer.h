@@ -1,5 +1,5 @@
 #pragma once
-// Another machine, played on this one by a thread of its own. It speaks in lines.
+// Plays another machine in a thread of its own. It speaks in lines.
 #include <functional>
 #include <future>
 #include <string>
@@ -9,14 +9,14 @@
 class Peer {
  public:
   struct Play {
-    std::function<std::string(const std::string& line)> answer;  // as it is sent; "\f" is a pause, "\a" the end
+    std::function<std::string(const std::string& line)> answer;  // sent as it is, but "\f" pauses and "\a" hangs up
     std::string greeting = {};
     std::string certificate = {};  // a PEM file with its key. Encrypts after STARTTLS
     bool secure = false;           // from the first byte
   };
   explicit Peer(Play);
   int port() const { return port_; }
-  // Ends the play: the lines that came, with "(secure)" where encryption began.
+  // Ends the play. Returns the lines that came, with "(secure)" where encryption began.
   const std::vector<std::string>& heard();
 
  private:

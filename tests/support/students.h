@@ -7,7 +7,7 @@
 #include "session/student_index.h"
 #include "students/records/student_records.h"
 
-// Jo of building 5. `number` is her record number, her reference number and her student number.
+// Jo of building 5. `number` is her record, reference and student number.
 inline StudentSummaryRecord TestStudent(int number, const char* lastName, int grade = 9) {
   StudentSummaryRecord student;
   student.LastName = lastName;
@@ -19,9 +19,9 @@ inline StudentSummaryRecord TestStudent(int number, const char* lastName, int gr
   return student;
 }
 
-// The first student of the open building brings a stranger: a member of building 12 who has the same grade, advisor,
-// locker and state numbers, so that whoever forgets the building lists, counts or changes him too. Fixtures store him
-// with all that their student has.
+// The first student of the open building brings a stranger: a member of building 12 with the same grade, advisor,
+// locker and state numbers. Code that forgets the building also lists, counts or changes the stranger. Fixtures store
+// the stranger with all that their student has.
 constexpr int StrangersNumber = 99;
 template <class Student>
 std::optional<Student> TestStranger(const Student& student) {
@@ -35,7 +35,7 @@ std::optional<Student> TestStranger(const Student& student) {
   return stranger;
 }
 
-// In the table and in the memory list.
+// Stores in the table and in the memory list.
 inline void TestStudent_Store(const StudentSummaryRecord& student) {
   if (const auto stranger = TestStranger(student)) TestStudent_Store(*stranger);
   const int number = static_cast<int>(student.StuRefNum);

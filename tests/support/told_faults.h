@@ -2,13 +2,13 @@
 #include "support/database.h"
 #include "support/ui_script.h"
 
-// A setting, a look at a table's columns or at the connection: when it fails, the work goes on without a word.
+// True: a setting, or a look at a table's columns or the connection. If it fails, the work goes on silently.
 inline bool SqlFault_IsDispensable(std::string_view text) {
   return text.starts_with("SET ") || text.starts_with("ROLLBACK") || text.starts_with("SELECT @@") ||
          text.ends_with(" LIMIT 0");
 }
 
-// SqlFault_EachStatement, where each failure is told to the user once.
+// Like SqlFault_EachStatement, and expects one message to the user per failure.
 inline void SqlFault_EachStatementTold(UiScript& ui, const std::function<bool()>& operation,
                                        const std::function<void(int n)>& check) {
   const auto told = [&] {

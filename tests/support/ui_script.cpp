@@ -11,7 +11,7 @@
 #include "platform/text.h"
 
 namespace {
-struct Stopped {};  // no std::exception: nobody in the program may take it for one of its own
+struct Stopped {};  // not a std::exception, so that the program can't catch it as one of its own
 
 std::string Place() {
   const DlgWindow* d = Dlg_Front();
@@ -19,7 +19,7 @@ std::string Place() {
   return d->message.empty() ? "'" + S(d->windowTitle()) + "'" : "the message \"" + d->message + "\"";
 }
 
-// Until a script begins. Questions without one would hang the test.
+// Used while there is no script: fails questions, which would hang the test.
 struct Nobody : Driver {
   [[noreturn]] static void Fail(const std::string& text) {
     ADD_FAILURE() << text << " (there is no UiScript)";
@@ -55,13 +55,13 @@ Qt::KeyboardModifiers Held(std::string_view names) {
 
 QString Shown(QString text) { return text.replace("&&", "\1").remove('&').replace('\1', '&'); }
 
-// What the mouse meets: a list's or text's inner part.
+// What the mouse hits: the inner part of a list or text.
 QWidget* Surface(QWidget* item) {
   auto* area = qobject_cast<QAbstractScrollArea*>(item);
   return area ? area->viewport() : item;
 }
 
-QPoint Middle(const QWidget* item) {  // boxes answer to a click on their text only
+QPoint Middle(const QWidget* item) {  // boxes react only to a click on their text
   if (qobject_cast<const QCheckBox*>(item) || qobject_cast<const QRadioButton*>(item)) return {8, item->height() / 2};
   return item->rect().center();
 }
@@ -76,15 +76,15 @@ struct UiScript::Play : Driver {
   struct Action {
     std::string name;
     std::function<void()> run;
-    int polls = 0;      // waits for so many polls of a long job
-    bool idle = false;  // stands for time that passes
+    int polls = 0;      // waits for this many polls of a long job
+    bool idle = false;  // means that time passes
     bool on = false;    // a key of a stream, or the pause before it
   };
   std::deque<Action> steps;
   std::deque<std::pair<std::string, std::string>> answers;
   std::string last = "the start";
   bool settled = false;
-  int together = 1;      // steps
+  int together = 1;      // steps in one go
   bool hurried = false;  // this step is one of them
   bool typesOn = false;  // it belongs to a stream
   int beeps = 0;
@@ -154,7 +154,7 @@ struct UiScript::Play : Driver {
   void Opened(std::string_view url) override { script.opened.emplace_back(url); }
   std::map<std::string, std::string>* Keyring() override { return script.keyring ? &*script.keyring : nullptr; }
 
-  // Steps that a step consists of come before the others.
+  // Puts the parts of a step before the other steps.
   void Then(std::vector<Action> more) {
     steps.insert(steps.begin(), std::move_iterator(more.begin()), std::move_iterator(more.end()));
   }
@@ -205,7 +205,7 @@ struct UiScript::Play : Driver {
     return {list->viewport(), (list->visualRect(index) & list->viewport()->rect()).center()};
   }
 
-  // Keys come in at the window, as those of a keyboard do: sent to a widget they would pass by type-ahead.
+  // Keys come in at the window, as from a keyboard. Sent to a widget, they would bypass type-ahead.
   QWindow* Keyboard() const {
     QWindow* window = Input_Window();
     if (!window) Fail("no window is open");
@@ -375,7 +375,7 @@ UiScript& UiScript::clickBeside(ItemId id) {
   return play_->Add({Fmt("clickBeside %d", id), [this, id] {
                        const QAbstractItemView& list = play_->OpenList();
                        const QWidget& item = *Dlg_Front()->Item(id);
-                       QWindow* open = list.window()->windowHandle();  // has the mouse everywhere
+                       QWindow* open = list.window()->windowHandle();  // gets all mouse events
                        const auto send = [&](QEvent::Type type, QPointF at, Qt::MouseButtons held) {
                          const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
                          QMouseEvent e(type, open->mapFromGlobal(at), at, button, held, {});

@@ -5,9 +5,9 @@
 //   ui.pick(2701, 2).click(1061).answer("already in use").type(1101, "MUS").click(OK);
 //   EXPECT_TRUE(SomeDialog(record));
 //
-// Whenever the program would wait for the user, the next step happens. The test fails, with the last step and the
-// window in its message, when a step can't be done (no such item, hidden, disabled, another alert), when the program
-// waits and no step is left, and when steps are left over. Without a script every question, message and system dialog
+// Whenever the program would wait for the user, the next step happens. The test fails when a step can't be done (no
+// such item, hidden, disabled, another alert), when the program waits and no step is left, and when steps are left
+// over. Its message names the last step and the window. Without a script every question, message and system dialog
 // fails.
 #include <functional>
 #include <map>
@@ -25,18 +25,18 @@ class UiScript {
   UiScript();
   ~UiScript();
 
-  // Items of the front window. `held`: the keys held meanwhile, as in "Alt" or "Ctrl+Shift".
+  // Items of the front window. `held`: the keys held down, as in "Alt" or "Ctrl+Shift".
   UiScript& click(ItemId, std::string_view held = {});
   UiScript& clickAt(ItemId, Point, std::string_view held = {});  // a user item, in its own coordinates
   UiScript& doubleClickAt(ItemId, Point);
   UiScript& drag(ItemId, Point from, Point to);         // a user item or a scroll bar
-  UiScript& wheel(ItemId, int notches);                 // below 0: towards the user
-  UiScript& type(ItemId, std::string_view text);        // over what stands in the field
+  UiScript& wheel(ItemId, int notches);                 // negative: toward the user
+  UiScript& type(ItemId, std::string_view text);        // replaces the field's text
   UiScript& type(std::string_view text);                // where the focus is
   UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
-  // Keys and texts, as in "12,50 Tab 77 Return Alt+S", typed on whatever appears meanwhile: so fast that the program
-  // sees nothing before the last one, one by one, or with a pause before each. In "Alt+S Alt+Return" Alt is never let
-  // go. "Alt" presses it for all that follows.
+  // Types keys and texts, as in "12,50 Tab 77 Return Alt+S", into whatever appears: all before the program sees any,
+  // one by one, or with a pause before each. In "Alt+S Alt+Return" Alt stays down throughout. "Alt" holds it down for
+  // all that follows.
   enum Speed { AllAtOnce, OneByOne, WithPauses };
   static constexpr Speed speeds[] = {AllAtOnce, OneByOne, WithPauses};
   UiScript& stream(std::string_view, Speed);
@@ -44,7 +44,7 @@ class UiScript {
   UiScript& pick(ItemId, std::string_view entry);
   UiScript& choose(int entry);  // of the list that is open, from 1
   UiScript& choose(std::string_view entry);
-  UiScript& clickBeside(ItemId);                                    // that list, past its last entry
+  UiScript& clickBeside(ItemId);                                    // this item, while that list is open
   UiScript& tab(ItemId, int pane);                                  // of a tab control, from 1
   UiScript& row(ItemId list, int row, std::string_view held = {});  // a click on a list's row, from 0
   UiScript& cell(ItemId list, ListCell, std::string_view held = {});
@@ -54,13 +54,13 @@ class UiScript {
   UiScript& menu(std::string_view path, std::string_view held = {});  // of the main window: "File|Exit"
   UiScript& close();                                                  // the close box
 
-  UiScript& answer(std::string_view text, std::string_view button = "OK");  // an alert whose text holds `text`
-  // In time before the step that opens the dialog of the system: "print", "file", "folder", "font". "": Cancel.
+  UiScript& answer(std::string_view text, std::string_view button = "OK");  // an alert whose text contains `text`
+  // Call before the step that opens the system's dialog: "print", "file", "folder", "font". "": Cancel.
   UiScript& system(std::string_view kind, std::string_view answer);
-  UiScript& idle();                           // the time until the idle procedure runs has passed
-  UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after so many polls
+  UiScript& idle();                           // enough time passes for the idle procedure to run
+  UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after this many polls
   UiScript& whilePolling(std::string_view key, int polls);
-  UiScript& atOnce(int steps);  // the next steps happen before the program looks: a fast user, a slow program
+  UiScript& atOnce(int steps);  // the next steps happen before the program reacts: a fast user, a slow program
   UiScript& check(std::function<void()>);    // the test's own code, between two steps
   UiScript& picture(std::string_view file);  // the front window, or the open list, as a PNG to look at
 
@@ -71,7 +71,7 @@ class UiScript {
   std::string title() const;  // of the front window
   int beeps() const;
   std::vector<std::string> opened;                                           // addresses, in the browser
-  std::optional<std::map<std::string, std::string>> keyring{std::in_place};  // reset it: there is none
+  std::optional<std::map<std::string, std::string>> keyring{std::in_place};  // reset it to have none
   std::vector<std::vector<std::string>> printed;                             // the text rows of every printed page
 
  private:
@@ -79,4 +79,4 @@ class UiScript {
   std::unique_ptr<Play> play_;
 };
 
-void UiScript_Begin();  // for main: from now on nobody answers unless a script does, and warnings of Qt fail the test
+void UiScript_Begin();  // for main: from now on only scripts answer, and warnings from Qt fail the test

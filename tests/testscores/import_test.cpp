@@ -57,7 +57,7 @@ class ScoreImport : public testing::Test {
   }
   ~ScoreImport() override { MemList_Set({}); }
 
-  // From the dialog's OK on.
+  // Starts with the dialog's OK.
   UiScript& import(const std::string& bytes) {
     const fs::path path = fs::temp_directory_path() / Fmt("results %d.txt", ++files);
     EXPECT_EQ(File_Replace(path, bytes), noErr);
@@ -180,8 +180,8 @@ TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {
     import(file).answer("JO ADAMS", "Yes").answer("Unexpected ACT test type X").answer("were not found as actual");
     expectList(ElementsAre("Gr11  12345678  ZED, JO", testing::StartsWith("Line 4: Unexpected ACT test type X"),
                            testing::StartsWith("Line 5: "),
-                           "Line 6: It has 700 characters where 783 are expected.  What it has was imported.",
-                           "Line 7: It has 700 characters where 783 are expected."));
+                           "Line 6: It has 700 characters, but 783 are expected.  Its scores were imported.",
+                           "Line 7: It has 700 characters, but 783 are expected."));
     expectList(ElementsAre("Type of test imported: ACT", Fmt("File used for import: results %d.txt", files),
                            "Records in import file: 5", "Matching criteria: First Name/Last Name/",
                            "Records with no match (Grade 11): 3", Fmt("Test score records created: %d", created),

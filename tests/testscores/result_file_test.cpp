@@ -239,7 +239,7 @@ TEST_F(ResultFiles, OfAnotherKindAreRefused) {
       {SatSubject, act, "not long enough for an SAT results"},
       {Ited, act, "Unknown data file format."},
       {Itbs, FieldsLine(352, '|', assessments), "Unknown data file format."},
-      {IowaAssessments, FieldsLine(173, '|', formerIowa), "Line 1: It has 173 fields where 352 are expected."},
+      {IowaAssessments, FieldsLine(173, '|', formerIowa), "Line 1: It has 173 fields, but 352 are expected."},
       {MnDsr, act, "The file may contain no records"},
       {Nwea, "TermName,StudentID\nFall,1\n", "Unable to parse in the header line"},
       {Nwea, "a\n" + FieldsLine(38, '\t', nwea) + FieldsLine(38, '\t', With({{6, "Winter 2003-2004"}}, nwea)),

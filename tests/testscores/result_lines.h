@@ -1,9 +1,9 @@
 #pragma once
-// Lines of result files, made of what stands at which place.
+// Builds lines of result files from texts and their positions.
 #include <map>
 #include <string>
 
-using Places = std::map<int, std::string>;  // from 1
+using Places = std::map<int, std::string>;  // numbered from 1
 
 inline std::string FixedLine(int length, const Places& texts) {
   std::string line(length, ' ');

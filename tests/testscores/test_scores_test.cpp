@@ -93,7 +93,7 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
       .type(date, "12/07")
       .click(OK)
       .answer("years at school")
-      .type(date, "10/16")  // also a day of this autumn
+      .type(date, "10/16")  // could also be October 16 this fall
       .click(OK)
       .answer("years at school")
       .type(date, "3/17")
@@ -124,7 +124,7 @@ TEST_F(TestScores, KeepsBstScoresInTenthsAndForgetsADeletedOne) {
 }
 
 TEST_F(TestScores, TheRowThatChangesDecidesWhichRightIsNeeded) {
-  EXPECT_TRUE(CheckGradStandardYears());  // else whoever only reads is told of the missing years
+  EXPECT_TRUE(CheckGradStandardYears());  // otherwise read-only users are told of the missing years
   SessionPrivileges.StateReporting = readOnly;
   ui.row(list, 1).check([&] { EXPECT_FALSE(ui.enabled(edit) || ui.enabled(erase)); });
   ui.click(add).pick(family, 2).type(result, "PS").click(OK).answer("privileges to create MN Test Record");

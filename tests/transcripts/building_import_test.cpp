@@ -51,7 +51,7 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
            {line(2017, Term::Sem1, theirEnglish, theirA), line(2017, Term::Sem1, shop, theirS),
             line(2017, Term::Sem2, shopAgain, 0), line(2016, Term::Sem1, shop, theirA)},
            {.CreditsEarned = 2});
-    StudentSummaryRecord stranger = MemoryList[StrangersNumber];  // who goes to school there
+    StudentSummaryRecord stranger = MemoryList[StrangersNumber];  // who attends the other building
     stranger.StuRefNum = 1077;
     MemList_Put(StrangersNumber, stranger);
     record(77, {line(2017, Term::Sem1, shop, theirA)});
@@ -88,7 +88,7 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
 }
 
 TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
-  constexpr std::int16_t former = 602, other = 603, now = 604;  // SHOP, all of them
+  constexpr std::int16_t former = 602, other = 603, now = 604;  // all named SHOP
   ASSERT_TRUE(WriteTranscriptCourses({{course(2017, former, "SHOP", 0.5), course(2017, other, "SHOP", 2)}}));
   theirCourses = {course(2017, theirEnglish, "ENGLISH", 2), course(2017, shop, "SHOP", 1),
                   course(2017, shopAgain, "SHOP", 2), course(2017, longShop, "SHOP", 3)};
@@ -101,7 +101,7 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
   const struct {
     const char* what;
     std::vector<TranscriptLine> stored, theirs, afterwards;
-    const char* named = "SHOP";  // as different in the other building
+    const char* named = "SHOP";  // reported as different in the other building
   } cases[] = {
       {"a corrected mark", {credited(s1(former, C))}, {s1(shop, theirA)}, {credited(s1(former))}},
       {"a mark that was missing",
@@ -147,7 +147,7 @@ TEST_F(SecondBuildingTranscripts, AreRefusedWhenDataOrRoomAreLacking) {
   EXPECT_FALSE(map({line(2017, Term::Sem1, shop, theirS)}));
   EXPECT_FALSE(map({line(2017, Term::Sem1, 43, theirA)}));
 
-  std::vector<TranscriptCourse> used;  // with Calculus 397 of the 399
+  std::vector<TranscriptCourse> used;  // with Calculus, 397 of the 399 numbers
   for (int number = 602; number <= 997; ++number) used.push_back(course(2017, number, "USED", 1));
   ASSERT_TRUE(WriteTranscriptCourses(used));
   theirCourses.back().CourseName = "METALS";

@@ -179,7 +179,7 @@ TEST_F(Requirements, TheDetailAddsDeficienciesUpBeforeItRoundsThem) {
   record(student, {line(2018, Term::Tri1, Art, A)});
   print();
   CreditCheckDetail_Run({&student, 1});
-  EXPECT_THAT(page(0), testing::Contains("Subject Area Credit Deficiencies: | 1.333"));  // twice two thirds
+  EXPECT_THAT(page(0), testing::Contains("Subject Area Credit Deficiencies: | 1.333"));  // two thirds, twice
 }
 
 TEST_F(Requirements, BothReportsTellOfTranscriptsThatHaveOtherGradesThanTheSchedules) {

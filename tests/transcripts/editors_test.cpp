@@ -43,8 +43,8 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
     std::string becomes;  // year, grade level, course, grade
   } years[] = {{"15-16", "2016 9 3 10"},
                {"15", "2016 9 3 10"},
-               {"30-31", ""},  // without the grade
-               {"97-98", ""},  // without the course
+               {"30-31", ""},  // has no such grade
+               {"97-98", ""},  // has no such course
                {"2015", ""},
                {"15-13", ""},
                {"5", ""},
@@ -63,7 +63,7 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
   EXPECT_NE(transcripts::typeCourse(tables, recent, "30"), "");  // no course: it has no name
   EXPECT_NE(transcripts::typeGrade(tables, recent, "A"), "");
   EXPECT_EQ(transcripts::typeCourse(tables, recent, "601") + transcripts::typeGrade(tables, recent, "b+"), "");
-  EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the grade \"B+\""));
+  EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the line's grade \"B+\""));
   EXPECT_EQ(recent, line(2017, Term::Sem1, Calculus, BPlus));
 }
 
@@ -98,7 +98,7 @@ TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
 }
 
 TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
-  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // which the line may begin with
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // a new line may start in this year
   ui.cell(list, {TopNewRow, Year}).stream("15-16 Tab S1 Tab art Tab b", UiScript::OneByOne);
   ui.cell(list, {FirstLine + 1, Grade}).type("C").cell(list, {SecondLine + 1, Grade}).type("B").click(saveButton);
   ui.click(OK);
@@ -109,7 +109,7 @@ TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
 }
 
 TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasLeftEmptyAboveThem) {
-  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // which the line may begin with
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // a new line may start in this year
   ui.cell(list, {TopNewRow, Year}).stream("16-17 Tab S2 Tab art Tab b Return", UiScript::OneByOne);
   ui.cell(list, {FirstLine + 1, ForGpa}).cell(list, {FirstLine + 1, ForCredit}).click(saveButton).click(OK);
   OpenEditTranscripts();
@@ -145,8 +145,8 @@ TEST_F(EditTranscripts, ANewLineHasTheMarksOfThoseAddedBesideItNotOfAnotherCours
 
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {
   ui.cell(list, {BaseRow, Year}).cell(list, {BaseRow + 1, Course}).type("Transferred from Ely");
-  ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("lose the course and its grade");
-  ui.type("16-17").click(saveButton).click(printButton).click(OK).answer("have other courses or grades");
+  ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("delete the course and its grade");
+  ui.type("16-17").click(saveButton).click(printButton).click(OK).answer("have different courses or grades");
   print().click(OK);
   OpenEditTranscripts();
   EXPECT_EQ(transcriptOf(1), (StudentTranscript{{1001, 0, 0, 0, "Transferred from Ely"}, lines}));
@@ -182,7 +182,7 @@ TEST_F(EditTranscripts, WhoMayOnlyReadReadsAndPrints) {
     EXPECT_TRUE(ui.visible(readOnly));
     EXPECT_FALSE(ui.enabled(deleteButton) || ui.enabled(saveButton));
   });
-  ui.click(printButton).click(OK).answer("have other courses or grades");
+  ui.click(printButton).click(OK).answer("have different courses or grades");
   print().click(OK);
   OpenEditTranscripts();
   EXPECT_THAT(page(0), Contains("16-17 | S1 | ALGEBRA | C | 0.500"));
@@ -216,7 +216,7 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   });
   ui.click(saveButton).check([] { sqlFault = {}; }).click(OK);
   OpenEditTranscripts();
-  isSaved(A, "ZZ");  // what others have changed elsewhere in it stays
+  isSaved(A, "ZZ");  // others' changes elsewhere in the transcript stay
   EXPECT_EQ(questions, 3);
 }
 
@@ -303,14 +303,14 @@ TEST_F(EditTranscripts, AScheduleThatIsOpenElsewhereHoldsUpNobodyElse) {
   int locked = -1;
   sqlFault = [&](std::string_view) {
     if (Dlg_Depth() == 2 && locked < 0) {
-      locked = 2;  // this statement comes here, too
+      locked = 2;  // the query below calls this again
       otherDesk.rows(e, "SELECT IsLocked FROM " + SqlName(names::Lock_Transcript.text()), {},
                      [&](std::span<const ::Value> row) { locked = static_cast<int>(row[0].i); });
     }
     return false;
   };
   ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).whilePolling(Cancel, 2);
-  ui.answer("'Bring 17-18 Up To Date' updates them").click(OK);
+  ui.answer("use 'Bring 17-18 Up To Date'").click(OK);
   OpenEditTranscripts();
   sqlFault = {};
   EXPECT_EQ(locked, 0);

@@ -8,7 +8,7 @@
 #include "students/records/contacts.h"
 #include "students/records/grad_standards.h"
 #include "transcript_school.h"
-// After ours, which have members named "slots".
+// After our headers, which have members named "slots".
 #include <QXmlStreamReader>
 
 using namespace testing;
@@ -18,7 +18,7 @@ class Official : public TranscriptSchool {
  protected:
   static constexpr ItemId byGrade = 2403, from = 1101, to = 1102, records = 2701, firstSemester = 2402;
   static constexpr const char* others =
-      "have other courses or grades of 17-18 than the schedules, for example that of Adams, Jo.";
+      "have different courses or grades for 17-18 than the schedules, for example that of Adams, Jo.";
 
   Official() {
     SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
@@ -75,7 +75,7 @@ TEST_F(Official, WhoHasLeftIsChosenByName) {
   ui.click(byNumber)
       .type(from, "kelly, madison")
       .click(OK)
-      .answer("Enter a student number.  To find a name choose Random.");
+      .answer("Enter a student number.  To find a name, choose Random.");
   ui.type(from, "999").click(OK).answer("No student who can be chosen here has the student number 999.");
   ui.type(from, "103").click(OK).answer("Sequential leaves out Kelly, Jo.  Choose Random, or double-click");
   ui.doubleClick(students, 2).click(OK).click(firstSemester).click(OK).answer("Please use 'Bring 17-18 Up To Date'");
@@ -187,7 +187,7 @@ TEST_F(Official, TextFiles) {
       written(),
       ElementsAre("Name\tStudent Number\tBirth date\tSSN\tTest Number\tTest Name\tDate\tScore\tGrade\tComment",
                   MatchesRegex("Adams, Jo  \t101\t 3/05/2001\t123456789\t80100201\t.*English.*\t04/12/17\t28\t11\t")));
-  SessionPrivileges.StudentGeneralData = 3;  // the number is remembered as wanted
+  SessionPrivileges.StudentGeneralData = 3;  // the SSN option is remembered as on
   chooseJuniors().check([&] { EXPECT_FALSE(ui.enabled(1007)); });
   confirm().system("print", "text").system("file", "").system("file", file.string()).click(OK);
   PrintTranscriptsCommand();
@@ -323,7 +323,7 @@ TEST_F(Official, TheCourseAreaQueryCountsEarnedAndPendingCreditsOfOneArea) {
                           "08-09 | ART | 9 | 1.000", "1 Total Student(s)"));
 
   record(1, {line(2017, Term::Sem1, Art, A)});
-  ui.click(OK).answer("No transcript records detected").answer("can be assigned only in the years before 09-10");
+  ui.click(OK).answer("No transcript records detected").answer("can be assigned only in years before 09-10");
   print().click(Cancel);
   CourseAreaQueryCommand();
 }

@@ -43,7 +43,7 @@ TEST_F(Totals, BaseValuesAndLinesAddUp) {
 TEST_F(Totals, DistrictsHaveTheirRules) {
   const struct {
     int district, year, level, course, scale;
-    double gpa;  // of a B, which is 3, raised 4 and lowered 2.5, for a junior of resident status 1
+    double gpa;  // for a B (3; raised 4, lowered 2.5) of a junior with resident status 1
   } cases[] = {{625, 2010, 9, 1, 1, 4},     {2284, 2010, 9, 1, 1, 4.05}, {1594, 2010, 9, 1, 1, 3},
                {2474, 2010, 9, 1, 2, 3.5},  {2474, 2011, 9, 1, 2, 2.5},  {2046, 2007, 10, 1, 1, 4.5},
                {2046, 2007, 11, 1, 1, 3.5}, {1674, 2008, 9, 1, 1, 3},    {1928, 2011, 12, 1, 0, 4},

@@ -7,8 +7,7 @@
 
 class TranscriptSchool : public CardSchool {
  protected:
-  // Of the earlier years, beside English (1.0 in two terms), Algebra and Art (0.5 each). Worth 1.0, on the raised
-  // scale.
+  // Only in the earlier years; worth 1.0, raised scale. English is worth 1.0 in two terms, Algebra and Art 0.5 each.
   static constexpr std::int16_t Calculus = 601;
 
   TranscriptSchool() {
@@ -39,7 +38,7 @@ class TranscriptSchool : public CardSchool {
     made.Divisor = divisor;
     return made;
   }
-  // Of somebody who is in grade 11 now.
+  // For a student who is in grade 11 now.
   static TranscriptLine line(std::int16_t year, TermType term, std::int16_t course, std::int16_t grade) {
     return {1001, course, year, term, grade, true, true, false, static_cast<std::int16_t>(year - 2007)};
   }
@@ -53,7 +52,7 @@ class TranscriptSchool : public CardSchool {
     for (TranscriptLine& each : lines) each.StuRefNum = base.StuRefNum;
     EXPECT_TRUE(WriteTranscriptLines(base.StuRefNum, lines) && WriteTranscriptBase(base));
   }
-  // Each failure has to be told, once. That of a setting of the connection is none.
+  // Each failure must be reported, once. SET statements are not made to fail.
   void failEachStatement(const std::function<bool()>& operation, const std::function<void()>& check) {
     const auto told = [&] {
       sqlFault = [this, fault = sqlFault](std::string_view text) {

@@ -30,7 +30,7 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
   record(1, {line(2017, Term::Sem1, Art, B), commented, line(2018, Term::Sem1, Art, A),
              transferred(line(2018, Term::Sem2, Art, B))});
   ui.answer("differ between transcripts and schedules: 1\n\nAdams, Jo: 1, S1  (schedule: S1, A)\n", "Yes");
-  ui.answer("no schedule has a report card grade: 1\n\nAdams, Jo: 3, S1\n", "No");
+  ui.answer("no report card grade in a schedule: 1\n\nAdams, Jo: 3, S1\n", "No");
   for (int times = 0; times < 2; ++times) {
     BringTranscriptsUpToDate();
     EXPECT_THAT(linesOf(1), ElementsAre("2017 S1 3 B  0.500", "2018 S1 1 A  0.500 AB", "2018 S1 2 F  0.000",
@@ -54,7 +54,8 @@ TEST_F(UpToDate, GradesThatNoScheduleHasStayUnlessTheUserRemovesThem) {
   run("UPDATE " + SqlName(names::ScheduleGrades) + " SET Sections=0 WHERE Courses=3");
   run("DELETE FROM " + SqlName(names::ScheduleGrades) + " WHERE Courses=2");
   for (const char* keeps : {"Yes", "Cancel", "Yes", "No"}) {
-    ui.answer("grade: 3\n\nAdams, Jo: ALGEBRA, S1, F\nAdams, Jo: ART, S1, A\nBerg, Jo: ENGLISH, S1, B\n\n", keeps);
+    ui.answer("in a schedule: 3\n\nAdams, Jo: ALGEBRA, S1, F\nAdams, Jo: ART, S1, A\nBerg, Jo: ENGLISH, S1, B\n\n",
+              keeps);
     BringTranscriptsUpToDate();
     const bool stay = *keeps != 'N';
     EXPECT_THAT(linesOf(1), ElementsAreArray(stay ? Lines{"2018 S1 2 F  0.000", "2018 S1 3 A  0.500"} : Lines{}));
@@ -68,7 +69,7 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
   struct Case {
     const char* what;
     std::vector<TranscriptLine> stored;
-    const char *asked = "", *kept = "";  // beside the A that the schedule has in the second semester
+    const char *asked = "", *kept = "";  // besides the schedule's A in the second semester
     const char* replaced = "";
   };
   const Case cases[] = {
@@ -92,7 +93,7 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
     if (*each.replaced)
       ui.answer(Fmt("schedules: 1\n\nAdams, Jo: ENGLISH, %s  (schedule: S2, A)", each.replaced), "Yes");
     if (*each.asked) {
-      ui.answer(Fmt("grade: 1\n\nAdams, Jo: ENGLISH, %s\n\n", each.asked), "Yes");
+      ui.answer(Fmt("in a schedule: 1\n\nAdams, Jo: ENGLISH, %s\n\n", each.asked), "Yes");
       expected.push_back(each.kept);
     }
     BringTranscriptsUpToDate();
@@ -124,7 +125,7 @@ TEST_F(UpToDate, ACourseThatGetsAnotherNumberTakesItsGradesAlongAndOneThatEndsKe
   BringTranscriptsUpToDate();
   for (const int student : {1, 2}) record(student, {line(2018, Term::Sem1, Algebra, A)});
   run("UPDATE " + SqlName(names::Courses) + " SET CourseName=IF(CourseNum=3,'ALGEBRA','') WHERE CourseNum IN (2,3)");
-  ui.answer("report card grade: 1\n\nBerg, Jo: ALGEBRA, S1, A\n\n", "Yes");
+  ui.answer("in a schedule: 1\n\nBerg, Jo: ALGEBRA, S1, A\n\n", "Yes");
   BringTranscriptsUpToDate();
   EXPECT_THAT(linesOf(1), ElementsAre("2018 S1 3 A  0.500"));
   EXPECT_EQ(TranscriptTables::load()->course(2018, Algebra)->CourseName.str(), "ALGEBRA");
@@ -140,7 +141,7 @@ TEST_F(UpToDate, AClassThatWasMovedIntoAnotherCourseTakesItsGradesAlong) {
     EXPECT_EQ(linesOf(1).size(), *replaces == 'Y' ? 2U : 3U);
   }
   record(1, {line(2018, Term::Sem1, Algebra, A)});  // typed, before any run
-  ui.answer("no schedule has a report card grade: 1\n\nAdams, Jo: ALGEBRA, S1, A\n\n", "Yes");
+  ui.answer("no report card grade in a schedule: 1\n\nAdams, Jo: ALGEBRA, S1, A\n\n", "Yes");
   BringTranscriptsUpToDate();
   EXPECT_EQ(linesOf(1).size(), 3U);
 }
@@ -155,7 +156,7 @@ TEST_F(UpToDate, GradesKeepTheirCoursesNameWhenItsNumberIsReused) {
   record(9, {algebra});  // has left
   run("UPDATE " + SqlName(names::Courses) + " SET CourseName='POTTERY' WHERE CourseNum=2");
   for (int times = 0; times < 2; ++times) {
-    ui.answer("grade: 2\n\nAdams, Jo: ALGEBRA, S1, B\nBerg, Jo: ALGEBRA, S1, B\n\n", "Yes");
+    ui.answer("in a schedule: 2\n\nAdams, Jo: ALGEBRA, S1, B\nBerg, Jo: ALGEBRA, S1, B\n\n", "Yes");
     BringTranscriptsUpToDate();
     const TranscriptTables tables = TranscriptTables::load().value();
     EXPECT_EQ(tables.course(2018, Algebra)->CourseName.str(), "POTTERY");
@@ -166,7 +167,7 @@ TEST_F(UpToDate, GradesKeepTheirCoursesNameWhenItsNumberIsReused) {
     EXPECT_EQ(kept, 4);
   }
   run("UPDATE " + SqlName(names::Courses) + " SET CourseName='FINE ARTS' WHERE CourseNum=3");
-  ui.answer("grade: 2\n\nAdams", "No");
+  ui.answer("in a schedule: 2\n\nAdams", "No");
   BringTranscriptsUpToDate();
   EXPECT_THAT(linesOf(1), UnorderedElementsAreArray(Lines{"2018 S1 601 B  0.500", "2018 S1 3 A  0.500"}));
 }
@@ -177,8 +178,8 @@ TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET IsStudentInGPA=0");
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET GradeNumber=10 WHERE CourseNum=1");
   for (const char* stays : {"Cancel", "Yes", "Yes", "No"}) {
-    ui.answer("than their course: 1\n\nAdams, Jo: ART, S1, A\n\nLeave them so on the transcripts?", stays);
-    if (*stays != 'C') ui.answer("grade: 1\n\nAdams, Jo: ENGLISH, S1, B\n\n", "Yes");
+    ui.answer("than their course: 1\n\nAdams, Jo: ART, S1, A\n\nLeave them that way on the transcripts?", stays);
+    if (*stays != 'C') ui.answer("in a schedule: 1\n\nAdams, Jo: ENGLISH, S1, B\n\n", "Yes");
     BringTranscriptsUpToDate();
     std::string counting;
     for (const TranscriptLine& each : transcriptOf(1).lines)
@@ -244,7 +245,7 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
     ASSERT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({each.given, {Algebra}}))));
     record(1, each.transcript);
     if (each.told)
-      ui.answer("have other courses or grades of 17-18 than the schedules, for example that of Adams, Jo.");
+      ui.answer("have different courses or grades for 17-18 than the schedules, for example that of Adams, Jo.");
     print();
   }
   SessionPrivileges.Schedules = 0;
@@ -256,7 +257,7 @@ TEST_F(UpToDate, ATranscriptWithOtherGradesThanTheScheduleIsToldBeforeItPrints) 
   for (const std::string& worth :
        {SqlName(names::Courses) + " SET Weight=0.25", SqlName(names::SysInfo_GradeValues) + " SET Value=Value+0.3"}) {
     run("UPDATE " + worth);
-    ui.answer("have other courses or grades of 17-18");
+    ui.answer("have different courses or grades for 17-18");
     print();
     BringTranscriptsUpToDate();
     print();

@@ -1,5 +1,5 @@
-// A school's year with three students, from an empty database and through the menus alone. The figures are worked out
-// by hand: what a sample district would supply, the clerk has to be able to enter.
+// A school year with three students, from an empty database, through the menus only. The figures are worked out by
+// hand. The clerk must be able to enter whatever a sample district would supply.
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -37,7 +37,7 @@ class SchoolYear : public testing::Test {
  protected:
   void TearDown() override { ShellQuit(); }
 
-  Seconds1904 dateOf(int day) const {  // a school that knows no weekends
+  Seconds1904 dateOf(int day) const {  // this school has no weekends
     return Date_RecordToSeconds({static_cast<std::int16_t>(year), 9, static_cast<std::int16_t>(day)});
   }
   std::string typed(int day) const { return Date_ToText(dateOf(day)); }
@@ -59,7 +59,7 @@ class SchoolYear : public testing::Test {
     DoMenuCommand(command);
   }
   enum class Then { Ends, AsksAgain };
-  std::string printed(Module module, int command, Then then = Then::Ends) {  // once the script has reached the preview
+  std::string printed(Module module, int command, Then then = Then::Ends) {  // call with the script at the preview
     ui.printed.clear();
     ui.system("print", "all").click(OK);
     if (then == Then::AsksAgain) ui.click(Cancel);
@@ -285,7 +285,7 @@ void SchoolYear::reportToTheState() {
   ui.answer("recalculate", "Yes").click(OK);
   choose(StateReporting, 3501);  // Calculate Attendance
   ui.system("file", (folder / "A").string()).system("file", (folder / "B").string()).click(Cancel);
-  choose(StateReporting, 3602);  // End Of Year Files; what its check finds lacking is not printed
+  choose(StateReporting, 3602);  // End Of Year Files; what its check finds missing is not printed
 
   std::ifstream students(folder / "B");
   std::vector<std::string> stays;  // first day, last day, tenths of days attended, days as a member
@@ -315,7 +315,7 @@ void SchoolYear::beginTheNextYear() {
   EXPECT_EQ(MemoryList[1].Grade, 10);
   EXPECT_EQ(std::ranges::count(lastYears, StuRefNumOf(4)), 0) << "Di must not inherit anybody's transcript";
 
-  // None of these asks for the SQL login: last year lies in the same database.
+  // None of these asks for the SQL login: last year is in the same database.
   ui.type(1101, "8/20").click(OK).answer("The date you entered", "Yes").answer("updated for 3 of");
   ui.answer("0 of 0 contacts");
   choose(FoodService, 15915);  // Import Account Balances from Prior Year

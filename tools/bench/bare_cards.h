@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/print.h"
 
-// What report cards cost by the plainest means: their tables through the driver, and the texts and frames of pages that
-// are laid out already through a bare PDF writer.
+// Makes report cards the simplest way, to compare with: reads their tables through the driver, and draws the texts and
+// frames of finished pages with a bare PDF writer.
 void bareCards(const Document&, const char* family, const std::filesystem::path&);
-void barePdf(const Document&, const char* family, const std::filesystem::path&);  // the second half alone
+void barePdf(const Document&, const char* family, const std::filesystem::path&);  // only the second half

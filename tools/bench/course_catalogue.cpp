@@ -1,4 +1,4 @@
-// Minnesota's student file of the course catalogue, of the high school.
+// Minnesota's student file for the course catalog, for the high school.
 #include <cstdlib>
 
 #include "bench.h"

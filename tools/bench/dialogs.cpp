@@ -8,7 +8,7 @@
 namespace {
 constexpr int items = 100, menu = 1, menuEntries = 300;  // as many as a large school has teachers
 
-// An edit window of the larger kind: every fifth item is a popup, each has a label.
+// One of the larger edit windows: every fifth item is a popup, and each has a label.
 const QByteArray& FormText() {
   static const QByteArray text = [] {
     std::string form = "<ui version=\"4.0\"><widget class=\"QDialog\" name=\"d\"><layout class=\"QGridLayout\">";
@@ -54,7 +54,7 @@ static void addCases(std::vector<BenchCase>& cases) {
   if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
   App();
   qInstallMessageHandler(
-      [](QtMsgType, const QMessageLogContext&, const QString&) {});  // "offscreen" talks of each window
+      [](QtMsgType, const QMessageLogContext&, const QString&) {});  // "offscreen" prints a message per window
   for (int n = 1; n <= menuEntries; ++n) Popup_Menu(menu).items.push_back(Fmt("Teacher %d", n));
   cases.push_back({.name = "dialogs: a form of 100 items opens", .work = Open, .plain = OpenPlainly});
 }

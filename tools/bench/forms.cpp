@@ -7,11 +7,11 @@
 #include "user.h"
 
 namespace {
-// A block with all that there is of a contact, and labelled values of the student.
+// A block with everything about a contact, and labeled values of the student.
 Form largeForm(std::size_t items = 200) {
   Form form(StuInfoForms);
   std::vector<bool> fields(ContactBlockFields.size(), true);
-  std::fill_n(fields.begin(), 16, false);  // phones by type, not by place
+  std::fill_n(fields.begin(), 16, false);  // phones by type, not by position
   form.items = ContactBlock({.fields = fields}, 1);
   form.items.front().rect.bottom = 640;
   for (int n = 0; form.items.size() < items; ++n) {

@@ -40,7 +40,7 @@ void readSchedulesAndStudents() {
   bareTables({&names::Students});
 }
 
-// For every class of the second semester, each time another grade.
+// Sends a grade for every class of the second semester, another one each time.
 void sendGrades() {
   static int round = 0;
   const std::string incoming = SqlName(names::IncomingGrades);
@@ -63,7 +63,7 @@ void post() {
   if (!LoadGradingTables() || RunTeacherToOffice({{names::IncomingGrades, ofTeacher}}).processed.none()) std::exit(1);
 }
 
-// A transaction for each teacher, which reads the sent rows and the students' own, and writes one for each sent.
+// One transaction per teacher reads the sent rows and the students' own, and writes one row for each sent.
 void postPlainly() {
   const std::string schedules = SqlName(names::ScheduleGrades);
   SqlErrorList e;

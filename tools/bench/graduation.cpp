@@ -1,4 +1,4 @@
-// The high school's reports of the high standards, from the dialog's OK to the preview.
+// The high school's reports on the high standards, from the dialog's OK to the preview.
 #include "bench.h"
 #include "high_school.h"
 #include "session/right_names.h"

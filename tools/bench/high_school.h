@@ -5,7 +5,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 
-// Work in the sample's high school: the other cases are in its first building.
+// Does the work in the sample's high school. Other cases run in its first building.
 template <auto Work>
 void inHighSchool() {
   constexpr int highSchool = 3;

@@ -1,4 +1,4 @@
-// The food service's reports over the whole district and year, from the command to the preview; and its account window.
+// The food service's reports over the whole district and year, from the command to the preview, and its account window.
 #include <cstdlib>
 
 #include "bench.h"

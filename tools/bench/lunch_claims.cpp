@@ -1,4 +1,4 @@
-// The food service's claims for October, new prices since New Year, and a payment service's file: the whole district.
+// The food service's October claims, new prices since New Year, and a payment service's file, for the whole district.
 #include <cstdlib>
 
 #include "attendance/special_days.h"

@@ -1,4 +1,4 @@
-// Measures the heavy work on an opened district, and beside it the cost of the same work done by the plainest means.
+// Measures the heavy work on an open district, and the same work done the simplest way.
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -68,7 +68,7 @@ Row measure(const BenchCase& c) {
   alarm(secondsUntilItHangs);
   const Asked asked = askedBy(c);  // a round that is not timed
   const long megabytes = peakMegabytes();
-  std::vector<double> ours, plains;  // in turns, so that both meet the same load of the machine
+  std::vector<double> ours, plains;  // in turns, so that both run under the same load
   for (double total = 0; (ours.size() < 3 && total < 60000) || (total < 4000 && ours.size() < 15);
        total += ours.back() + plains.back()) {
     ours.push_back(millisecondsOf(c.work, c.before));
@@ -85,7 +85,7 @@ Row measure(const BenchCase& c) {
           std::to_string(megabytes)};
 }
 
-// Each case has a process of its own: it finds no rights, settings or memory that another has left.
+// Each case runs in its own process: it finds no rights, settings or memory left by another.
 bool measureApart(const BenchCase& c, const QStringList& arguments) {
   return QProcess::execute("/proc/self/exe", arguments + QStringList{"--only", QString::fromStdString(c.name)}) == 0;
 }
@@ -98,8 +98,8 @@ std::vector<std::pair<BenchCases::Add, BenchNeeds>>& announced() {
 int usage() {
   std::puts(
       "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
-      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, the "
-      "ratio, the number of SQL statements, that of the trips to the server, and the most memory in use.\n"
+      "Prints for each case whose name contains CASE: the median in milliseconds, that of the simplest way, the "
+      "ratio, the number of SQL statements and of trips to the server, and the peak memory use.\n"
       "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
   return 2;
 }

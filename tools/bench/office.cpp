@@ -26,11 +26,11 @@ std::vector<StudentValue> storedColumn(const char* column) {
   return values;
 }
 
-// Reads all students, and gives each another value with one prepared statement.
+// Reads all students, and gives each a new value with one prepared statement.
 void plainlyChange(const char* column) {
   bareTables({&names::Students});
   SqlErrorList e;
-  const AllOrNothing changing;  // and undoing
+  const AllOrNothing changing;  // undone at the end
   std::size_t n = 0;
   SqlDefaultConnection.repeat(e, "UPDATE " + SqlName(names::Students) + " SET " + column + "=? WHERE QELRecordNumber=?",
                               2, [&](std::span<Value> values) {
@@ -43,7 +43,7 @@ void plainlyChange(const char* column) {
 void massChange() {
   const WholeDistrict open;
   SqlErrorList e;
-  const AllOrNothing changing;  // and undoing
+  const AllOrNothing changing;  // undone at the end
   MassChange change(MassChangeFields().front(), Arg(77), MassChange::Overwrite);
   if (!LockStudentRecords(true) || !RefreshMemoryList() || !SqlSucceeded(change.select(e, AllGrades)) ||
       !SqlSucceeded(change.apply(e)))
@@ -52,7 +52,7 @@ void massChange() {
 
 void putBuildingsBack() { run("UPDATE " + SqlName(names::Students) + " SET BuildingNumber=DbBuildingNumber"); }
 
-// Other cases use the district afterwards: the numbers are put back, which the plain way does as well.
+// Puts the numbers back, since other cases use the district later. The plain way does the same.
 void withNumbersPutBack(const std::function<void()>& renumber) {
   const std::vector<StudentValue> numbers = storedColumn("StudentID"), grades = storedColumn("Grade");
   run("UPDATE " + SqlName(names::Students) + " SET Grade=1");
@@ -70,7 +70,7 @@ void renumber() {
   withNumbersPutBack([] { RenumberGrade(1, 5'000'000); });
 }
 
-// Made-up families that fill the table up to 30,000, above all numbers that a district gives.
+// Made-up families fill the table up to 30,000, with higher numbers than a district ever gives.
 constexpr std::uint32_t firstMadeUp = 4'294'900'000;
 void addContacts() {
   SqlErrorList e;

@@ -1,4 +1,4 @@
-// Scheduling the sample's high school, Conflict Analysis there, and the search alone in a school made to be hard.
+// Scheduling the sample's high school, Conflict Analysis there, and just the search in a school made to be hard.
 #include <cstdlib>
 #include <set>
 
@@ -116,7 +116,7 @@ void placeMadeSchool(int oneIn,
 
 void addSearchCase(std::vector<BenchCase>& cases) {
   static constexpr RunRules rules{.samePeriod = true};
-  static constexpr int PlainOneIn = 25;  // all students would take the plain search three minutes
+  static constexpr int PlainOneIn = 25;  // the plain search would take three minutes for all students
   const auto ours = [](const StudentRequests& student, const SectionMasks& masks, Ties ties) {
     Patience patience([end = PlainSearch::Clock::now() + 60s] { return PlainSearch::Clock::now() < end; });
     return place(student, masks, rules, ties, patience);

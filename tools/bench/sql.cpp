@@ -22,8 +22,8 @@ void must(Rc rc, const SqlErrorList& e) {
   std::exit(1);
 }
 
-// A table of its own for cases that need more rows than the sample has, or change them: the district's stay as they
-// are. It goes when the program ends.
+// A separate table for cases that need more rows than the sample has, or change them. The district's rows stay as they
+// are. The table goes when the program ends.
 class Scratch {
  public:
   explicit Scratch(TableName& name) : name_(name), copy_("bench_" + name.text()) {
@@ -67,7 +67,7 @@ void readSchedules(ScheduleColumns which) {
   must(LoadFileIntoMem_ScheduleGrades(e, students, which), e);
 }
 
-// One student with as much as there may be of everything, among the others.
+// One student among the others, with as many rows of everything as there can be.
 class FullStudent {
  public:
   FullStudent() {
@@ -119,7 +119,7 @@ const FullStudent& fullStudent() {
   return made;
 }
 
-// The results that a teacher's grade book has sent, in place of the former ones.
+// Replaces a teacher's former results with those that the grade book has sent.
 void replaceTeachersRows() {
   static const Scratch made(names::IncomingStandardsAndBenchmarks);
   static const TableCore& table = *TableOf(names::IncomingStandardsAndBenchmarks);

@@ -1,5 +1,5 @@
-// The largest files of Iowa, Nebraska and Wisconsin, from the command to the question where to save them. Each is
-// measured in the sample of its own state.
+// The largest files of Iowa, Nebraska and Wisconsin, from the command to the question of where to save them. Each is
+// measured in its own state's sample.
 #include "bench.h"
 #include "session/right_names.h"
 #include "session/rights.h"
@@ -11,7 +11,7 @@
 #include "user.h"
 
 namespace {
-// Takes the first answer that a window has of these.
+// Presses the first of these buttons that the window has.
 void press(std::initializer_list<const char*> buttons) {
   for (const char* text : buttons)
     for (QAbstractButton* button : Dlg_Front()->findChildren<QAbstractButton*>())
@@ -27,7 +27,7 @@ std::function<void()> exporting(void (*command)(), const char* choice = "") {
   };
 }
 
-// The summaries of students and their other columns together are the table once.
+// Student summaries and the other columns together make up one reading of the table.
 std::function<void()> reading(std::vector<const TableName*> tables) {
   return [=] {
     bareTables({&names::Students});

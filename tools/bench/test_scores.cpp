@@ -1,4 +1,4 @@
-// The Test Scores Query, from the dialog's OK to the preview; the import of 3,000 students with 20 scores each.
+// The Test Scores Query, from the dialog's OK to the preview, and the import of 3,000 students with 20 scores each.
 #include "bench.h"
 #include "session/session.h"
 #include "session/student_index.h"

@@ -16,7 +16,7 @@
 #include "user.h"
 
 namespace {
-class AtTheHighSchool {  // the third of the sample's schools, or the last of fewer
+class AtTheHighSchool {  // the third of the sample's schools, or the last if there are fewer
  public:
   AtTheHighSchool() { OpenBuilding(std::min(BuildingCount - 1, 3)); }
   ~AtTheHighSchool() { OpenBuilding(1); }

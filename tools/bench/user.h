@@ -24,7 +24,7 @@ class BenchUser : Driver {
 
 inline void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
 
-inline void previewOneWord() {  // what the window itself takes, whatever it shows
+inline void previewOneWord() {  // the time that the window itself takes, whatever it shows
   const BenchUser clerk(closePreview);
   PrintJob_Preview([] { ReportText_At(0, Align::Left, "Query"); });
 }

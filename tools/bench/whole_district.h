@@ -1,7 +1,7 @@
 #pragma once
 #include "session/session.h"
 
-// The district's students: the other cases work in its first building.
+// Selects all of the district's buildings. Other cases work in the first one.
 class WholeDistrict {
  public:
   WholeDistrict() { BuildingSelectedFlags.fill(1); }

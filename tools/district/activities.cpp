@@ -1,4 +1,4 @@
-// Teams and clubs, and who has been in them: older students since they came to the school.
+// Teams and clubs, and who has been in them, for older students since they came to the school.
 #include <map>
 
 #include "sample.h"

@@ -1,4 +1,4 @@
-// The administrator's password of a new district. There is no default: without one the tool stops.
+// The administrator's password for a new district. There is no default: without one the tool stops.
 #include <termios.h>
 #include <unistd.h>
 

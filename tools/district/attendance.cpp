@@ -1,5 +1,5 @@
-// A year of attendance, so that a report for today has something to show on whatever day: who came and left, who was
-// ill, who overslept; and days without school.
+// A year of attendance, so that a report for today has something to show on any day: who came and left, who was ill,
+// who overslept, and days without school.
 #include <algorithm>
 
 #include "sample.h"
@@ -26,7 +26,7 @@ class Attendance {
  public:
   Attendance(Random& random, AttendanceRec& record, int days) : random_(random), record_(record), days_(days) {}
 
-  // As the student's history has it: a change of enrollment has its code, and other days are no member's.
+  // Follows the student's history: each enrollment change gets its code, and days outside are nonmember days.
   void enroll(const std::vector<EnrollmentHistoryRecord>& history, const std::vector<Seconds1904>& calendar) {
     std::size_t codes = 0;
     const auto change = [&](int code) { record_.AttCodes[codes++] = static_cast<std::uint8_t>(code); };
@@ -43,7 +43,7 @@ class Attendance {
 
   void live() {
     const bool oversleeps = random_.percent(5), truant = random_.percent(2);
-    if (random_.percent(4)) miss(random_.below(days_), 5, AbsE);  // a journey
+    if (random_.percent(4)) miss(random_.below(days_), 5, AbsE);  // a trip
     for (int day = 0; day < days_; ++day) {
       const int winter = day > 55 && day < 120 ? 2 : 1, dice = random_.below(1000);
       const auto happens = [dice](int from, int perMille) { return dice >= from && dice < from + perMille; };
@@ -74,7 +74,7 @@ class Attendance {
   int days_;
 };
 
-// The classes that a day's mark stands for. Reasons are those of the sample's schools.
+// Turns a day's mark into marks for its classes. Reasons are those of the sample's schools.
 PeriodAttendanceRow periodsOf(Halves day, std::uint32_t student) {
   constexpr std::size_t noon = 5, evening = 8;
   constexpr std::uint8_t illness = 1, dentist = 3, busLate = 9, overslept = 10, noneGiven = 0;

@@ -45,7 +45,7 @@ void addClassTable(FormSheet& sheet, int top, std::initializer_list<const char*>
   column("Comment", "Comment", x, right - 2 - x).pointSize = 8;
 }
 
-// A heading that prints only beside its value.
+// A value, and a heading that prints only with it.
 void addFigure(FormSheet& sheet, const std::string& kind, int x, int top) {
   sheet.add("<<" + kind + " Hdr>>", {x, top, x + 62, top + 15}).font.weight = 700;
   sheet.add("<<" + kind + ">>", {x + 62, top, x + 112, top + 15});
@@ -107,7 +107,7 @@ Rect markAt(int quarter, int top, int first = firstMark) {
   return {first + quarter * markWidth, top, first + (quarter + 1) * markWidth, top + lineHeight};
 }
 
-// Four framed cells, which `complete` tells their quarters.
+// Four framed cells. `complete` gives each one its quarter.
 void addMarks(FormSheet& sheet, const char* kind, int top, int first, auto&& complete) {
   for (int quarter = 0; const char* term : quarters) {
     FormItem& cell = sheet.add(kind, markAt(quarter++, top, first), AlignedCenter);
@@ -188,7 +188,7 @@ FormSheet standardsCard(const School& school, const SBDefinitions& definitions, 
   sheet.text({left, 124, right, 138}, key, AlignedCenter);
   int top = 150;
   for (const SBDefinition& area : areas) top = addArea(sheet, definitions, area, group.key.group, top);
-  if (group.key.group != "6-12") addSpecialsAndAttendance(sheet, top);  // the older ones find them on their other card
+  if (group.key.group != "6-12") addSpecialsAndAttendance(sheet, top);  // older students have them on the other card
   sheet.add("Line", {left, 738, 300, 739});
   sheet.text({left, 740, 300, 754}, "Signature of a parent or guardian").pointSize = 8;
   return sheet;

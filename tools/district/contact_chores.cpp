@@ -1,4 +1,4 @@
-// What waits for the office among the contacts: changes that parents have sent, and contacts that were entered twice.
+// Work on contacts that waits for the office: changes that parents have sent, and contacts that were entered twice.
 #include <algorithm>
 
 #include "sample.h"
@@ -25,7 +25,7 @@ bool submit(Sample& sample, const ContactRecord& wished, const char* note) {
       values));
 }
 
-// Nine of ten contacts were last changed in the 400 days before school began; nobody knows about the others.
+// Nine of ten contacts were last changed in the 400 days before school began. The others have no date.
 bool stampContacts(Sample& sample) {
   return SqlSucceeded(SqlExecDefault(sample.errors,
                                      "UPDATE " + SqlName(names::Contacts) +

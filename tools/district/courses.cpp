@@ -26,12 +26,12 @@ enum Subject : std::uint8_t {
 };
 
 struct Offer {
-  const char *name, *longName;  // ending in a blank: one for each grade
+  const char *name, *longName;  // ending in a space: one for each grade
   Subject subject;
   std::uint8_t scale = GradingScale::Regular;
 };
-// What students choose from for one of their periods. A single course lasts all year, two a semester each, four a
-// quarter each. Blocks with the same choice stand side by side; `share` of a grade takes this one.
+// What students choose from for one of their periods. One course lasts all year, two last a semester each, and four a
+// quarter each. Blocks with the same choice are alternatives: `share` of a grade takes this one.
 struct Choice {
   int choice;  // 0: an elective
   int lowest, highest, share;
@@ -108,12 +108,12 @@ struct Block {
   std::int16_t course;  // number of the first
 };
 
-// Every building numbers its courses from 1 on, and those of the next higher schools from 101 and 201 on. So one number
-// means another course in each of them.
+// Every building numbers its own courses from 1 on, and those of the next higher schools from 101 and 201 on. So a
+// number means a different course in each building.
 std::vector<Block> blocks(const School& school) {
   std::vector<Block> all;
   std::array<std::int16_t, 3> next = {1, 101, 201};
-  const int lower = school.lowest < 6 ? 0 : school.lowest < 9 ? 100 : 200;  // of schools that it has not
+  const int lower = school.lowest < 6 ? 0 : school.lowest < 9 ? 100 : 200;  // numbers that lower schools would take
   for (std::int16_t& number : next) number = static_cast<std::int16_t>(number - lower);
   for (const Choice& choice : catalogue) {
     std::int16_t& number = next[choice.lowest < 6 ? 0 : choice.lowest < 9 ? 1 : 2];
@@ -133,8 +133,8 @@ class Staff {
  public:
   explicit Staff(int teachers) : teachers_(static_cast<std::size_t>(teachers)) {}
 
-  // Somebody of that subject, or who has none yet, and is free; in a large school somebody who is not. Those who teach
-  // a class in general have no other one.
+  // Finds a free teacher of the subject, or one without classes. In a large school the teacher may not be free. Those
+  // who teach General classes have no other class.
   int find(Subject subject, int period, std::uint16_t when) {
     const auto cost = [&](const Teacher& t) {
       const bool busy = (t.busy[static_cast<std::size_t>(period)] & when) != 0;
@@ -216,7 +216,7 @@ class Registration {
   std::vector<std::size_t> ask(int grade) {
     std::vector<std::size_t> asked;
     for (int choice = 1; static_cast<int>(asked.size()) < Periods; ++choice) {
-      std::vector<std::size_t> fitting;  // as often as their share
+      std::vector<std::size_t> fitting;  // each as often as its share
       for (std::size_t n = 0; n < blocks_.size(); ++n) {
         const Choice& c = blocks_[n].choice;
         if (grade >= c.lowest && grade <= c.highest && c.choice == (choice <= Periods ? choice : 0) &&
@@ -250,7 +250,7 @@ class Registration {
     }
   }
 
-  // Elementary classes stay together: each of its subjects has another period.
+  // Elementary classes stay together: each subject has a different period.
   int periodFor(const Choice& choice, int n, int seats) {
     if (choice.highest < 6) return (choice.choice + choice.lowest + n) % Periods + 1;
     const auto load = [&](int period) {

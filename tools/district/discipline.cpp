@@ -1,4 +1,4 @@
-// Incidents with their consequences, and the removals that the state is told of.
+// Incidents with their consequences, and the removals that are reported to the state.
 #include <map>
 
 #include "sample.h"
@@ -16,7 +16,7 @@ constexpr const char* consequences[] = {"Warning",
                                         "Out-of-School Suspension"};
 
 struct Incident {
-  std::int16_t violation;  // its place in the list below, counted from 1
+  std::int16_t violation;  // its index in the list below, from 1
   int lowest;              // grade
   const char *place, *comment;
   Consequence consequence;

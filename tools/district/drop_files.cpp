@@ -1,4 +1,4 @@
-// What teachers have reported, and what a few of the high school have left in the folder "Attendance Drop".
+// What teachers have reported, and what a few high school teachers have left in the folder "Attendance Drop".
 #include "platform/files.h"
 #include "sample.h"
 #include "sql/names.h"

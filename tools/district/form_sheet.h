@@ -7,7 +7,7 @@
 
 class FormSheet {
  public:
-  // The school's name and the title stand above a rule at 78.
+  // The school's name and the title are above a rule at 78.
   FormSheet(const FormType& type, const School& school, const std::string& title, int left, int right) : form(type) {
     bold({left, 36, right, 56}, school.name).pointSize = 14;
     text({left, 58, 380, 74}, title).pointSize = 11;
@@ -36,7 +36,7 @@ class FormSheet {
     return add(kind, {at.left + labelWidth, at.top, at.right, at.bottom});
   }
 
-  bool store(Sample& sample, const School& school, const std::string& name) const {  // a name is one building's alone
+  bool store(Sample& sample, const School& school, const std::string& name) const {  // names differ by building
     return SqlSucceeded(SqlSave_Templates(sample.errors, form.type.table,
                                           {Fmt("%s %d", name.c_str(), school.number), school.number}, Form_ToXml(form),
                                           false));

@@ -1,4 +1,4 @@
-// Forms that an office has designed: a card for emergencies, and a letter about missed classes.
+// Forms that an office has designed: an emergency card, and a letter about missed classes.
 #include <algorithm>
 
 #include "form_sheet.h"

@@ -1,5 +1,5 @@
-// Minnesota's graduation standards: the years of the classes, what they must achieve, the courses that teach it, what
-// the students have achieved so far, and results that teachers have just sent.
+// Minnesota's graduation standards: the year of each class, what it must achieve, the courses that teach it, what the
+// students have achieved so far, and results that teachers have just sent.
 #include "sample.h"
 #include "sql/names.h"
 #include "sql/tables/Sql_DefinitionTexts.h"
@@ -11,7 +11,7 @@ namespace {
 using namespace graduation;
 constexpr int firstGradeWithYear = 8, firstHighGrade = 9, lastGrade = 12, middleLevel = 2;
 
-// A course whose name holds the word teaches the standard.
+// A course whose name contains the word teaches the standard.
 constexpr std::pair<const char*, const char*> taught[] = {
     {"ENGLISH", "010401"}, {"ENGLISH", "020401"},  {"SPEECH", "020403"},  {"BAND", "030402"},   {"CHOIR", "030402"},
     {"ART", "030404"},     {"GEOMETRY", "040405"}, {"ALGEBRA", "040403"}, {"STAT", "040401"},   {"HIST", "050403"},
@@ -36,7 +36,7 @@ bool addRequirements(Sample& sample) {
   Requirements lines;
   for (const RequirementLine& all : BuildDefaultGSYRows()) {
     Requirements area{all};
-    if (all.area == 2 || all.area == 7) MoveRequiredStandard(area, 0, 0, 1);  // writing, citizenship: of everybody
+    if (all.area == 2 || all.area == 7) MoveRequiredStandard(area, 0, 0, 1);  // for everybody: writing, citizenship
     for (RequirementLine& line : area) line.required = line.area == LearningAreas ? 0 : line.area == 4 ? 2 : 1;
     lines.insert(lines.end(), area.begin(), area.end());
   }
@@ -72,8 +72,8 @@ bool addIncomingResults(Sample& sample, const School& school) {
       {Arg(sample.order.year), Arg_Date(sample.days[sample.days.size() / 3]), Arg(school.number), Arg(teachers)});
 }
 
-// Writing is tested in grade 9, reading in 10 and mathematics in 11; who fails tries again in the fall, as do some for
-// the first time.
+// Writing is tested in grade 9, reading in 10 and mathematics in 11. Students who fail try again in the fall. Some try
+// then for the first time.
 void addTests(Sample& sample, const StudentsRow& student, std::vector<StandardsBasicRow>& rows) {
   for (const auto& [subject, grade] : {std::pair('W', 9), {'R', 10}, {'M', 11}}) {
     const int passing = subject == 'W' ? 30 : 500;

@@ -115,7 +115,7 @@ void immunize(Sample& sample, const StudentsRow& s, Office& office) {
     }
 }
 
-// Whoever is in a sport this year should have a physical exam and the parents' permission. Some are late.
+// Students in a sport this year should have a physical exam and the parents' permission. Some are late.
 bool athletes(Sample& sample, Office& office) {
   std::vector<ActivityYearDef> active;
   if (!SqlSucceeded(SqlFetchAll_Activities_YearSpecificDefs(sample.errors, active))) return false;

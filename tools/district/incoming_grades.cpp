@@ -1,4 +1,4 @@
-// The first teachers of each school have sent their grades of the third quarter, which wait for the office.
+// The first teachers of each school have sent their third-quarter grades, which wait for the office.
 #include "sample.h"
 #include "session/terms.h"
 #include "sql/names.h"

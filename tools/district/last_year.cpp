@@ -1,4 +1,4 @@
-// As much of the year before as the imports from it need: its students, and how their lunch accounts ended.
+// What the imports from the year before need: its students, and how their lunch accounts ended.
 #include "sample.h"
 #include "sql/other_tables.h"
 #include "sql/table.h"
@@ -15,7 +15,7 @@ bool addStudents(Sample& sample) {
          SqlSucceeded(StudentsTable.insert(sample.errors, students));
 }
 
-// Most balances have been carried over already; those of the other students and of the families are still to come.
+// Most balances have already been carried over, but not those of the other students and of the families.
 bool addLunchAccounts(Sample& sample) {
   SqlErrorList& e = sample.errors;
   std::unordered_map<std::uint32_t, StudentLunchRecord> now, then;

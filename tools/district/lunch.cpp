@@ -18,7 +18,7 @@ constexpr int prices[2][2][6] = {
 constexpr const char* meals[2][6] = {
     {"Student Breakfast", "Reduced Breakfast", "Free Breakfast", "Breakfast Milk", "Adult Breakfast", "Adult Milk"},
     {"Student Lunch", "Reduced Lunch", "Free Lunch", "Extra Milk", "Adult Lunch", "Adult Milk"}};
-// By the federal government for a breakfast and a lunch, in 1/10000 dollar.
+// What the federal government repays for a breakfast and a lunch, in 1/10000 dollar.
 constexpr int repaid[2][3] = {{3'000, 14'500, 17'500}, {3'700, 29'100, 33'100}};
 struct Item {
   const char* name;
@@ -48,7 +48,7 @@ std::unique_ptr<MealPricesRecord> priceList() {
   return list;
 }
 
-// Days without school, by building: 1 none in the morning, 3 none at all.
+// Days without school, by building. 1: no school in the morning; 3: none all day.
 using SpecialDays = std::map<std::int32_t, SpecialDaysGrid>;
 bool eats(const SpecialDaysGrid& days, int day, int gradeColumn, int time) {
   const int code = days[static_cast<std::size_t>(day)][static_cast<std::size_t>(gradeColumn)];
@@ -239,7 +239,7 @@ static bool addLunch(Sample& sample) {
   return Lunches(sample, specialDays).write() && SqlSucceeded(writing.commit(sample.errors));
 }
 
-// One for each building, numbered after the students. The other steps know nothing of them.
+// One for each building, numbered after the students. The other steps do not know about them.
 static bool addAdults(Sample& sample) {
   static constexpr const char* names[][2] = {{"Ruth", "Zimmer"}, {"Carol", "Yoder"}, {"Joan", "Wendt"}};
   std::vector<StudentsRow> adults;

@@ -1,5 +1,5 @@
-// What comes into the food service's office: parents' payments and the state's file of certified children. And a few
-// free and reduced students whose approval is missing.
+// What comes into the food service's office: parents' payments and the state's file of certified children. Also, a few
+// free and reduced students have no approval.
 #include "platform/files.h"
 #include "sample.h"
 #include "sql/queries.h"

@@ -96,7 +96,7 @@ bool readOptions(Options& options, std::span<char*> words) {
   return true;
 }
 
-// From here on District.ini holds: the options may only say the same.
+// From here on District.ini applies: the options may only say the same.
 bool loadSettings(Options& options) {
   if (!LoadDistrictSettings(options.settings)) return false;
   const std::pair<const char*, bool> agreements[] = {{"--year", options.year == CurrentSchoolYear},
@@ -104,7 +104,7 @@ bool loadSettings(Options& options) {
                                                      {"--buildings", options.buildings == BuildingCount - 1}};
   for (const auto& [option, agrees] : agreements)
     if (options.given.contains(option) && !agrees)
-      return refuse(Fmt("District.ini says otherwise than %s. Change the file, and leave the option out.", option));
+      return refuse(Fmt("District.ini does not agree with %s. Change the file, and leave the option out.", option));
   options.year = CurrentSchoolYear;
   options.state = StateSelector;
   options.buildings = BuildingCount - 1;
@@ -123,7 +123,7 @@ std::vector<School> schoolsOfSettings() {
 bool connect(const Order& order) {
   const char* given = std::getenv("QEL_SQL_PASSWORD");
   SqlConnectionParams login{order.dataSource, order.user, given ? given : ""};
-  SqlDefaultConnection.patience = 0;  // nobody's window waits
+  SqlDefaultConnection.patience = 0;  // no window waits for the server
   SqlErrorList e;
   if (SqlSucceeded(SqlDefaultConnection.open(e, login))) return true;
   if (given || SqlStateToErrorCode(e) != SqlCode::LoginRefused) return failed(e);
@@ -131,7 +131,7 @@ bool connect(const Order& order) {
   return SqlSucceeded(SqlDefaultConnection.open(e, login)) || failed(e);
 }
 
-// A server that tells capitals apart would show the tables until its next start, if that changes the setting.
+// A server that tells capitals apart would lose the tables at a restart that changes the setting.
 bool foldsCapitals() {
   SqlErrorList e;
   std::int64_t folds = 0;
@@ -146,7 +146,7 @@ Nothing has been written. On the server, write into /etc/mysql/mariadb.conf.d/90
 and restart it: sudo systemctl restart mariadb. Then run this command again.)");
 }
 
-// The program refuses a year without its table of students. That comes last, so nobody gets into half a district.
+// The program refuses a year without a students table. It is created last, so that nobody opens half a district.
 bool makeYear(const Order& order, const std::vector<School>& schools) {
   SqlErrorList e;
   RegisterTableNames(order.year);
@@ -202,7 +202,7 @@ bool create(Options& options) {
 
 bool addYear(Options& options) {
   if (!loadSettings(options) || !connect(options) || !foldsCapitals()) return false;
-  const bool named = !YearTablesExist(options.year);  // District.ini has been changed beforehand
+  const bool named = !YearTablesExist(options.year);  // District.ini already names the new year
   if (!named) ++options.year;
   if (!YearTablesExist(options.year - 1))
     return refuse("The database does not have the school year " + yearText(CurrentSchoolYear) + " of District.ini.");

@@ -29,7 +29,7 @@ std::vector<MarssStatusLine> linesOf(Sample& sample, const StudentsRow& student,
     first.PSEOHours = 450;
   }
   const std::vector<EnrollmentStatusChange> changes = statusChanges(attendance);
-  for (std::size_t n = 1; n < changes.size(); ++n) {  // who went away and came back has another line
+  for (std::size_t n = 1; n < changes.size(); ++n) {  // a student who left and came back has another line
     if (!changes[n].entry) continue;
     lines.back().StatusEndDate = static_cast<std::int16_t>(changes[n - 1].dayNumber);
     lines.back().StatusEndCode = changes[n - 1].code % 100;
@@ -61,7 +61,7 @@ bool addMarss(Sample& sample) {
   return SqlSucceeded(SqlWriteStudents_Marss(sample.errors, all));
 }
 
-// Last year ended as this one begins, but that some students in special education had another setting.
+// Last year ended as this one begins, except that some students in special education had another setting.
 bool addLastYear(Sample& sample) {
   if (sample.order.state != Minnesota) return true;
   ByStuRefNum<MarssStatusLine> now, then;

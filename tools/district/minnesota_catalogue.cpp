@@ -1,4 +1,4 @@
-// Minnesota: what the course catalogue's files need, and the youngest students' early education.
+// Minnesota: what the course catalog's files need, and the youngest students' early education.
 #include "sample.h"
 #include "sql/ensure.h"
 #include "sql/names.h"
@@ -33,7 +33,7 @@ bool addCatalogue(Sample& sample) {
   return true;
 }
 
-// The same courses the year before, which has marked what graduation requires: something to import.
+// The same courses last year, marked with what graduation requires, so that there is something to import.
 bool addLastYearsCatalogue(Sample& sample) {
   if (sample.order.state != Minnesota) return true;
   const auto run = [&](const std::string& statement) { return SqlSucceeded(SqlExecDefault(sample.errors, statement)); };

@@ -1,4 +1,4 @@
-// Students go on into the next school year: who they are stays, and what is found out anew each year begins anew.
+// Carries students into the next school year. Who they are stays, and what is determined each year starts over.
 #include <algorithm>
 #include <cstdio>
 #include <iostream>
@@ -18,7 +18,7 @@
 
 namespace {
 constexpr int FirstWithCredits = 9, LastGrade = 12, Adult = 98;
-constexpr std::uint8_t EarlyChildhood = 5;  // of the groups of kindergarten
+constexpr std::uint8_t EarlyChildhood = 5;  // a kindergarten group
 
 struct Year {
   std::vector<StudentsRow> students;
@@ -33,7 +33,7 @@ bool read(int year, Year& data, SqlErrorList& e) {
          (StateSelector != Iowa || SqlSucceeded(SqlFetchAll_EnrollmentHistoryV3(e, data.stays)));
 }
 
-// Iowa reports those who left in some ways once more in the next year, which the import of its history then does.
+// Iowa reports some students again in the year after they left. The import of its history does that.
 bool comesBackInIowa(const StudentsRow& s, const Year& last) {
   constexpr std::array codes{2, 3, 5, 9, 10, 11, 29};
   const auto stays = last.stays.find(s.StuRefNum);
@@ -41,14 +41,14 @@ bool comesBackInIowa(const StudentsRow& s, const Year& last) {
          std::ranges::count(codes, stays->second.back().ExitCode) > 0;
 }
 
-// Where the grades are taught: a few children in a grade that a school does not have are no class.
+// Where the grades are taught. A school with only a few children in a grade does not teach it.
 class Buildings {
  public:
   explicit Buildings(const std::vector<StudentsRow>& students) {
     for (const StudentsRow& s : students)
       if (s.IsInUse && s.IsMember && s.Grade <= LastGrade) ++members_[s.DbBuildingNumber][s.Grade];
   }
-  // The building of a grade, for somebody of `building`; 0: none, or several.
+  // The building of a grade, for a student of `building`; 0: none, or several.
   std::int32_t of(int grade, std::int32_t building) const {
     std::vector<std::int32_t> found;
     for (const auto& [number, grades] : members_)
@@ -86,8 +86,8 @@ void changeBuilding(StudentsRow& s, std::int32_t building) {
   s.LockerCombination = "";
 }
 
-// Everybody keeps his number, unless a student of the new year has it: then it is the next one that nobody has.
-// Returns those who have another one now.
+// Students keep their numbers, unless a student of the new year has the same one. Then they get the next free number.
+// Returns those whose number has changed.
 template <auto member>
 std::vector<StudentsRow*> number(std::vector<StudentsRow>& students, std::set<int> taken) {
   std::vector<StudentsRow*> displaced;
@@ -190,7 +190,7 @@ std::optional<Plan> plan(int year, SqlErrorList& e) {
   return plan(last, now);
 }
 
-// Buildings whose new GPAs would begin at nothing, since what was earned before comes from the transcripts alone.
+// Buildings whose new GPAs would begin at zero, since earlier credits come only from the transcripts.
 std::optional<std::vector<std::string>> withoutLinker(const Plan& p, int year, SqlErrorList& e) {
   std::set<std::int32_t> buildings;
   for (const StudentsRow& s : p.rows)
@@ -209,7 +209,8 @@ std::optional<std::vector<std::string>> withoutLinker(const Plan& p, int year, S
 
 bool agreedTo(const Plan& p) {
   if (!p.again || p.names.empty()) return true;
-  list("These students of last year are not in the new one, perhaps because somebody has deleted them there:", p.names);
+  list("These students from last year are not in the new year, perhaps because someone has deleted them there:",
+       p.names);
   if (agree(Fmt("Add %s? (yes or no) ", counted(p.names.size(), "student").c_str()))) return true;
   std::puts("Nobody has been added.");
   return false;
@@ -221,7 +222,7 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   if (const auto before = plan(order.year, e); !before || !agreedTo(*before)) return before.has_value();
   const NamedLock numbers(StudentNumbers, patience);
   if (!numbers.held()) {
-    AddProgramErrorToErrorList(e, "Somebody is entering a student. Try again.");
+    AddProgramErrorToErrorList(e, "Someone is entering a student. Try again.");
     return false;
   }
   const auto planned = plan(order.year, e);  // others may have entered students while the question was open
@@ -233,13 +234,16 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   if (!SqlSucceeded(StudentsTable.insert(e, p.rows)) || !SqlSucceeded(SqlSaveAll_StudentLunch(e, p.accounts)) ||
       !SqlSucceeded(writing.commit(e)))
     return false;
-  list("Choose a building for these: several have their grade, or none.", p.unplaced);
-  list("These stay in early childhood. Change the grade of those who are old enough for kindergarten:", p.early);
-  list("These have another student number, since somebody who was entered in the new year has theirs:", p.renumbered);
-  list("The names or birth dates of these have changed, so that imports from last year won't find them:", p.differing);
-  list("These left last year, and are still active in the new one. Make those inactive who won't return:", p.dropped);
+  list("Choose a building for these students. Several buildings have their grade, or none has it.", p.unplaced);
+  list("These students stay in early childhood. Change the grade if they are old enough for kindergarten:", p.early);
+  list("These students have a new student number, because a student entered in the new year has the old one:",
+       p.renumbered);
+  list("Imports from last year won't find these students, because their names or birth dates have changed:",
+       p.differing);
+  list("These students left last year, and are still active in the new year. Make them inactive if they won't return:",
+       p.dropped);
   list(
-      "Earlier credits don't count in the GPAs of these until you switch the Transcript Linker on there (File > "
+      "Earlier credits don't count in these students' GPAs until you switch the Transcript Linker on there (File > "
       "Administrator Options):",
       *unlinked);
   std::printf("%s went on; %d of grade 12 and %d who left did not. Their lunch money (%s, %s) stays in %s.\n",

@@ -1,5 +1,5 @@
-// What Iowa, South Dakota, Wisconsin and Nebraska ask for. On purpose a few newcomers have no state ID yet, for which
-// the state's answer lies beside District.ini; and in Iowa a few students fail the checks before the state's file.
+// What Iowa, South Dakota, Wisconsin and Nebraska ask for. On purpose, a few newcomers have no state ID yet: the
+// state's answer is next to District.ini. In Iowa, a few students fail the checks before the state's file.
 #include <algorithm>
 
 #include "attendance/attendance_tally.h"
@@ -87,17 +87,17 @@ void inIowa(Sample& sample, StudentsRow& s) {
   if (s.IsSpecialEducation) s.IepDate = sample.days[0];
   s.PreschoolAttendance = s.Grade == 0 && sample.random.percent(70) ? 2 : 0;
   if (s.Grade == senior && s.IsMember) {
-    s.IA_DiplomaCategory = s.QELRecordNumber % 8 != 0;  // the others are left to Assign Seniors a Diploma Category
+    s.IA_DiplomaCategory = s.QELRecordNumber % 8 != 0;  // the others are left for Assign Seniors a Diploma Category
     s.IA_GradFollowupLocation = sample.random.percent(80) ? 1 : 2;
     s.IA_GradFollowupType = static_cast<std::uint8_t>(sample.random.from(1, 6));
   }
-  if (s.QELRecordNumber == 17 || s.QELRecordNumber == 41) s.LepPart = 1;  // and nobody has entered the language
+  if (s.QELRecordNumber == 17 || s.QELRecordNumber == 41) s.LepPart = 1;  // and their language is not entered
 }
 
 void inSouthDakota(Sample& sample, StudentsRow& s) {
   s.SD_StatusStartDate = Date_ToText(sample.days[0]);          // as every new student has it
-  s.SocialSecurityNumber = Fmt("000%06d", s.QELRecordNumber);  // no real one begins so
-  if (s.Race == 3 || s.Race == 4) s.Race = 7 - s.Race;         // as the state's codes have them
+  s.SocialSecurityNumber = Fmt("000%06d", s.QELRecordNumber);  // no real one begins like this
+  if (s.Race == 3 || s.Race == 4) s.Race = 7 - s.Race;         // the state swaps these codes
   if (sample.random.percent(4)) {
     s.ResidentDistrict += 1;
     s.SD_EnrollmentStatus = 3;  // open enrolled
@@ -156,7 +156,7 @@ bool withholdRaces(Sample& sample, const std::vector<StudentsRow>& students) {
   return SqlSucceeded(SqlSetColumn(sample.errors, names::StuContactRefOther, "EthnicityWhite", unset));
 }
 
-// As Set-up Student Data and the calculation of the Fall capture leave them, but for days without school.
+// As Set-up Student Data and the Fall capture's calculation leave them, except for days without school.
 bool addStatuses(Sample& sample, const std::vector<StudentsRow>& students) {
   std::unordered_map<std::uint32_t, AttendanceRec> attendance;
   if (!SqlSucceeded(

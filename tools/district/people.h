@@ -16,7 +16,7 @@ class Random {
   int from(int low, int high) { return low + below(high - low + 1); }
   bool percent(int chance) { return below(100) < chance; }
   const auto& of(const auto& all) { return all[static_cast<std::size_t>(below(static_cast<int>(std::size(all))))]; }
-  // Earlier ones more often, as with names.
+  // Picks earlier ones more often, as with names.
   const auto& commonOf(const auto& all) {
     const int n = static_cast<int>(std::size(all));
     return all[static_cast<std::size_t>(std::min(below(n), below(n)))];

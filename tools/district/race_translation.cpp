@@ -1,4 +1,4 @@
-// The letters by which reports and files name the five former ethnicity codes.
+// The letters that reports and files use for the five former ethnicity codes.
 #include "sample.h"
 #include "sql/names.h"
 #include "sql/tables/Sql_Transcript.h"

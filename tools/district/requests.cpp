@@ -1,5 +1,5 @@
-// Work for the high school's scheduler: courses with prerequisites, and some students who still wait for their classes
-// of the second semester; a few of them have asked for one course too many.
+// Work for the high school's scheduler: courses with prerequisites, and some students who still need second-semester
+// classes. A few of them have asked for one course too many.
 #include <algorithm>
 
 #include "sample.h"

@@ -1,4 +1,4 @@
-// The rows that every district, building and year must have: the program changes them, it never makes them.
+// The rows that every district, building and year must have: the program changes them, but never creates them.
 #include <algorithm>
 #include <cstring>
 
@@ -30,7 +30,7 @@ const Numbered numbered[] = {
     {names::SequenceNumbers, 0, 0},
 };
 
-// What would be typed again, as no window brings it over.
+// What users would have to type again, since no window copies it.
 const TableName* const typedAgain[] = {
     &names::Courses,
     &names::CourseSections,
@@ -51,7 +51,7 @@ const TableName* const typedAgain[] = {
     &names::ReportSettings,
 };
 
-// What holds from year to year; not what hangs on the calendar or on the year's schedule.
+// What stays the same from year to year, not what depends on the calendar or the year's schedule.
 bool isCarriedOver(const TableName& name) {
   if (std::ranges::count(typedAgain, &name)) return true;
   return name.form() == TableName::Form::Settings && &name != &names::SysInfo_StudyData &&
@@ -74,7 +74,7 @@ bool insertNumbered(const TableCore& table, int first, int last, SqlErrorList& e
   return SqlSucceeded(table.insertValues(e, rows));
 }
 
-// Another program may have made last year's table, and given it further columns.
+// Another program may have created last year's table, with more columns.
 bool copyRows(const std::string& from, const std::string& to, SqlErrorList& e) {
   std::string columns;
   const char* both =
@@ -99,8 +99,8 @@ bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
   return true;
 }
 
-// Last year's days have other dates this year, and would be reported up to without a word. Where users are asked
-// whether the End of Year day is right, it stays.
+// Last year's days have other dates this year, and reports would silently end on them. The End of Year day stays where
+// users are asked whether it is right.
 bool forgetLastCalendar(SqlErrorList& e) {
   SchoolDataRecord school;
   if (!SqlSucceeded(SqlLoadAll_SysInfo_SchoolData(e, school))) return false;
@@ -111,7 +111,7 @@ bool forgetLastCalendar(SqlErrorList& e) {
 }
 }  // namespace
 
-// 1.01 is the oldest from which the next year may import.
+// 1.01 is the oldest version from which the next year may import.
 bool District_NoteVersion(int year, SqlErrorList& e) {
   DatabaseVersion stored;
   const Rc rc = SqlFetchByYear_DatabaseVersion(e, stored, year);

@@ -1,4 +1,4 @@
-// Runs the steps that the rooms have announced.
+// Runs the steps that the program's parts have announced.
 #include "sample.h"
 
 #include <chrono>

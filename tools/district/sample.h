@@ -1,6 +1,6 @@
 #pragma once
-// The making of a district's database. Each room of the program adds its own data in a file of its own, whose last
-// line announces it: const SampleStep step{"lunch", {"enrollment"}, addLunch};
+// Makes a district's database. Each part of the program adds its data in a file of its own, whose last line announces
+// it: const SampleStep step{"lunch", {"enrollment"}, addLunch};
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -72,24 +72,24 @@ std::vector<std::string> Sample_TeachersOf(Sample&, const School&);   // "Ann Ol
 Seconds1904 Sample_Time(Sample&, int day, int fromHour, int toHour);  // on a school day
 
 std::vector<School> Sample_Schools(const Order&);
-// District.ini, and its folder; a failure is told.
+// Write District.ini and its folder, and report a failure.
 bool Settings_WriteSample(const Order&), Settings_WriteBlank(const Order&);
 
-// Every table of the year, and the rows without which the program cannot work. What exists stays; new settings
-// are those of the year before, if there is one.
+// Create every table of the year, and the rows that the program needs. What exists stays. New settings are copied from
+// the year before, if there is one.
 bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_NoteVersion(int year, SqlErrorList&);
 bool District_Administrator(const Order&, SqlErrorList&);  // asks for the password of a real district
-bool District_Open(SqlErrorList&);                         // the one table that District_Tables has left out
+bool District_Open(SqlErrorList&);                         // creates the one table that District_Tables leaves out
 std::string Password_Ask(const std::string& question);
 
-// Last year's students, in a year that has been made; what is unusual is told. False: nothing was written.
+// Adds last year's students to a year that exists, and reports what is unusual. False: nothing was written.
 bool District_AddStudents(const Order&, SqlErrorList&);
 
-// One room's data. It runs after the steps that it names, and sees what they have made. Its random numbers depend on
-// the seed and its name alone, so a new step changes no other.
+// One part's data. It runs after the steps that it names, and sees what they have made. Its random numbers depend only
+// on the seed and its name, so a new step changes no other.
 struct SampleStep {
   SampleStep(std::string name, std::vector<std::string> after, bool (*add)(Sample&));
 };
-bool Sample_Make(const Order&, const std::vector<School>&);  // all steps; a failure is told
+bool Sample_Make(const Order&, const std::vector<School>&);  // runs all steps, and reports a failure

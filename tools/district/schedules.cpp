@@ -1,4 +1,4 @@
-// Every student in classes that do not meet at the same time, half a year of grades, and what older ones bring along.
+// Every student's classes, which do not overlap, half a year of grades, and the credits that older ones bring along.
 #include <algorithm>
 #include <array>
 
@@ -21,7 +21,7 @@ class DayPlan {
       place(&blocks[block], tried);
     }
   }
-  // What could not be had leaves a free period: another elective, if there is a seat.
+  // Fills the periods that are still free with other electives, if there are seats.
   void fill(int grade) {
     for (int period = 1; period <= Periods; ++period)
       for (std::size_t n = 0; !taken_[at(period)].block && n < blocks_.size(); ++n) {
@@ -60,7 +60,7 @@ class DayPlan {
     return best;
   }
 
-  // In the emptiest class that fits; else whoever holds the period moves to another one, as far as that goes.
+  // Takes the emptiest class that fits. If its period is taken, the other block moves, if it can.
   bool place(CourseBlock* block, std::array<bool, Periods + 1>& tried) {
     std::vector<CourseClass*> choices;
     for (int period = 1; period <= Periods; ++period)

@@ -91,10 +91,10 @@ ReasonsAndCutoffs reasonsAndCutoffs() {
   return r;
 }
 
-// What the state wants to know of each grade.
+// What the state wants to know about each grade.
 SchoolDataRecord schoolData(const Sample& sample, const School& school) {
   SchoolDataRecord data;
-  if (sample.order.state != Minnesota) return data;  // other states keep other things in the same numbers
+  if (sample.order.state != Minnesota) return data;  // other states use these numbers for other things
   const auto days = static_cast<std::int16_t>(sample.days.size());
   data.YearCapture = static_cast<std::uint8_t>(days);
   for (std::size_t line = 0; line < 19; ++line) {

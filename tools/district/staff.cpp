@@ -7,7 +7,7 @@ namespace {
 void describe(Sample& sample, StaffPerson& person, std::size_t index) {
   Random& random = sample.random;
   person.Index = static_cast<std::int16_t>(index);
-  person.SSN = Fmt("900%06d", random.from(0, 999'999));  // nobody has one that begins so
+  person.SSN = Fmt("900%06d", random.from(0, 999'999));  // no real one begins like this
   person.Birthdate =
       Fmt("%04d%02d%02d", sample.order.year - random.from(30, 62), random.from(1, 12), random.from(1, 28));
 }

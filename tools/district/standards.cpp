@@ -1,6 +1,6 @@
 // Standards and benchmarks. Elementary schools have a whole curriculum, the other schools only work habits. They have
-// results for each quarter, and the first teacher's last ones still wait for the office. The middle school has only
-// last year's definitions so far, for whoever tries the import.
+// results for each quarter, and the first teacher's last ones are not imported yet. The middle school has only last
+// year's definitions so far, so that the import can be tried.
 #include <algorithm>
 
 #include "sample.h"
@@ -103,7 +103,7 @@ SBKey benchmarkKey(const Standard& standard, const Band& band, int n) {
   return {standard.area, standard.id, band.id, Fmt("%s.%d", standard.id, n + 1)};
 }
 
-// Of the school's grades in the band, those that are taught the area.
+// The school's grades in the band that are taught the area.
 std::vector<SBDefinition> instancesOf(SBKey key, const School& school, const Band& band) {
   std::vector<SBDefinition> instances;
   const int highest = std::min({school.highest, band.highest, key.area == workHabits ? band.highest : highestGrade});

@@ -1,5 +1,5 @@
-// Minnesota: the courses' STAR and Carl Perkins codes, and the teachers' assignments of October. The codes are taken
-// from the state's lists, but only to have some: they don't tell what the state would call these courses.
+// Minnesota: the courses' STAR and Carl Perkins codes, and the teachers' October assignments. The codes are in the
+// state's lists, but are only examples: the state may give these courses others.
 #include <algorithm>
 
 #include "sample.h"

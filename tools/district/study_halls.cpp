@@ -1,4 +1,4 @@
-// Whoever has a free period spends it in the library.
+// Students with a free period spend it in the library.
 #include "sample.h"
 #include "sql/names.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"

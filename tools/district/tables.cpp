@@ -15,7 +15,7 @@ std::vector<std::int32_t> buildingsOf(const TableName& name, const std::vector<S
   return buildings;
 }
 
-// The district's codes of courses come over with its other rows. A building that has codes of its own keeps them, too.
+// The district's course codes are copied with its other rows. A building that has its own codes keeps them, too.
 bool keepBuildingsCodes(int year, const std::vector<School>& schools, SqlErrorList& e) {
   for (const School& school : schools)
     for (const TableName* codes : {&names::StarCodes, &names::PerkinsCodes}) {

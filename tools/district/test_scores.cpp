@@ -1,4 +1,4 @@
-// Last spring's tests: the state's in grades 3 to 11, and the ACT of most who are seniors now. Two files wait to be
+// Last spring's tests: the state's in grades 3 to 11, and the ACT of most current seniors. Two files wait to be
 // imported: "ACT Results.txt", of this October's juniors, and in Minnesota "MCA Results.txt", which gives last spring's
 // tests in detail.
 #include "platform/files.h"

@@ -1,5 +1,5 @@
-// The earlier years of those in high school, and the open year as far as it has been graded. What their schedules carry
-// in is made to agree.
+// The earlier years of high school students, and the open year as far as it has been graded. The credits carried into
+// their schedules agree with them.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -107,7 +107,7 @@ class Career {
   std::set<int> taken_;
   std::vector<TranscriptLine> lines_;
   int usualGrade_, mathematics_, spanish_;  // the last two: the open year's step in the sequence
-  bool moved_;                              // here after grade 9
+  bool moved_;                              // came here after grade 9
   int level_ = 0, periods_ = 0;
 };
 
@@ -189,7 +189,7 @@ static bool addTranscripts(Sample& sample) {
   return true;
 }
 
-// Last year's grade 8 of the freshmen lies in the school that they came from, for the high school to import. It counts
+// The freshmen's grade 8 from last year is in the school that they came from, for the high school to import. It counts
 // neither for their GPA nor for graduation.
 static bool addEighthGrade(Sample& sample) {
   constexpr int Level = Freshman - 1;

@@ -29,7 +29,7 @@ bool IsCut(const QWidget& w) {
   return needed.width() > w.width() || needed.height() > w.height();
 }
 
-// What a screen reader says beside the item's value.
+// A screen reader says this name with the item's value.
 bool HasName(const QWidget& w) {
   if (w.focusPolicy() == Qt::NoFocus || qobject_cast<const QTabWidget*>(&w)) return true;
   QAccessibleInterface* spoken = QAccessible::queryAccessibleInterface(const_cast<QWidget*>(&w));

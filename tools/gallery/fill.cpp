@@ -7,7 +7,7 @@ namespace {
 struct Sample {
   const char *word, *text;
 };
-// By a word in the item's name in the form, "birthDate_1105".
+// Chosen by a word in the item's name, such as "birthDate_1105".
 constexpr Sample samples[] = {{"date", "03/15/18"},
                               {"birth", "11/02/05"},
                               {"phone", "612-555-0148"},

@@ -12,5 +12,5 @@ struct Variant {  // of a form, as some users see it
 };
 std::vector<Variant> VariantsOf(int form);
 
-std::vector<CellList> FillItems(DlgWindow&);            // the rows of its lists, which live as long as they are kept
+std::vector<CellList> FillItems(DlgWindow&);            // keep them: they are the rows of its lists
 std::vector<std::string> FindFaults(const DlgWindow&);  // of what is visible

@@ -1,4 +1,4 @@
-// Draws every form of the program into PNG files, to be looked at, and names the faults that can be found without eyes.
+// Draws every form of the program into PNG files to look at, and names the faults that can be found automatically.
 #include <algorithm>
 #include <cstdio>
 #include <exception>

@@ -1,4 +1,4 @@
-// Forms that hold more than a user ever sees at once: the items of all states, or of two choices.
+// Forms with more items than a user ever sees together: those of all states, or of two choices.
 #include "gallery.h"
 #include "office/student_data/student_fields.h"
 #include "platform/dialogs.h"
@@ -8,11 +8,11 @@
 namespace {
 struct ByState {
   int form;
-  void (*arrange)();  // hides what the open state has no use for
+  void (*arrange)();  // hides what the open state does not use
 };
 constexpr ByState byState[] = {{101, [] { scheduling::CourseFields(); }}, {133, [] { StudentFields({}); }}};
 
-struct Pane {  // one of several that stand in the same place
+struct Pane {  // one of several in the same place
   int form;
   const char* name;
   ItemId hidden;  // the other one

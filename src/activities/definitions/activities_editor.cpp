@@ -17,7 +17,7 @@ constexpr int form = 302, sizeSlot = 25, activeColumn = 2, advisorColumn = 3;
 constexpr ItemId yearChoice = 2701, readOnlyLabel = 2702;
 
 struct Row : ActivityDef {
-  std::optional<ActivityYearDef> year = {};  // it is kept while it is switched off, but not stored
+  std::optional<ActivityYearDef> year = {};  // kept while the activity is switched off, but not stored
   bool active = false;
   bool hasYear() const { return year.has_value(); }
 };
@@ -194,7 +194,7 @@ class ActivitiesEditor {
   EditList<Row> list_{DefinitionList, columns()};
   int year_ = 0;
   ActivityYear stored_;
-  std::map<FixedText<4>, Year> years_;  // of that year, also of IDs that were changed or deleted: they stay stored
+  std::map<FixedText<4>, Year> years_;  // of that year, including IDs that were changed or deleted: they stay stored
 };
 }  // namespace
 }  // namespace activities

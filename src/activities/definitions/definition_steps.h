@@ -1,5 +1,5 @@
 #pragma once
-// Window: adding, changing and deleting a definition, as the editors of activities and of commendations both do it.
+// Window: adds, changes and deletes definitions, for the editors of activities and of commendations.
 #include <algorithm>
 
 #include "activities/activity_data.h"
@@ -22,7 +22,7 @@ class DefinitionSteps {
   };
   explicit DefinitionSteps(const Kind& kind) : kind_(kind) {}
 
-  // selected: -1 for none. When the definitions have changed: the ID of the one to select, or an empty one.
+  // selected: -1 for none. If the definitions have changed, returns the ID to select, or an empty one.
   std::optional<FixedText<IdLength>> accept(ItemId hit, std::vector<Def>& definitions, int selected) {
     if (hit == AddButton) {
       Def added;
@@ -76,6 +76,6 @@ class DefinitionSteps {
 
   const Kind& kind_;
   bool warned_ = false;
-  std::set<FixedText<IdLength>> toldOf_;  // that had student records
+  std::set<FixedText<IdLength>> toldOf_;  // IDs that had student records
 };
 }  // namespace activities

@@ -118,7 +118,7 @@ class TiesWindow {
     stored_[row_] = shown_;
     changed_ = false;
     if (!shown_.ActivityID.empty()) return true;
-    stored_.erase(stored_.begin() + row_);  // another desk has deleted it
+    stored_.erase(stored_.begin() + row_);  // another user has deleted it
     activities_.Show(stored_);
     if (!stored_.empty()) show(0);
     return true;

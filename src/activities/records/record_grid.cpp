@@ -59,7 +59,7 @@ void RecordGrid::show(StudentActivities records) {
   };
   std::vector<std::string> invalid = dropInvalid();
   if (std::optional<Definitions> latest = invalid.empty() ? std::nullopt : Definitions::load()) {
-    definitions_ = std::move(*latest);  // another desk may have added it
+    definitions_ = std::move(*latest);  // another user may have added it
     records = stored_;
     invalid = dropInvalid();
   }

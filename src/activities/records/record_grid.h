@@ -9,7 +9,7 @@
 namespace activities {
 constexpr ItemId SourceList = 2602, DeleteButton = 1061, PrintButton = 1062, SaveButton = 1063;
 
-struct Definitions {  // as a window has read them; it reads them again when it finds a record of something else
+struct Definitions {  // as a window has read them; it reads them again if a record refers to something unknown
   static std::optional<Definitions> load();
   ActivityDefs activities;
   std::vector<CommendationDef> commendations;
@@ -21,9 +21,9 @@ class RecordGrid {
   // The comment follows the columns.
   RecordGrid(Definitions&, std::vector<EditColumn<StudentActivityRec>>, Order);
 
-  void show(StudentActivities);  // as they are stored; tells of those that are no longer valid, and leaves them out
-  bool accept(ItemId hit);       // once for each hit. False: a cell was refused
-  void add(const StudentActivityRec&);  // nothing for those who only look
+  void show(StudentActivities);         // as stored; tells the user which are no longer valid, and leaves them out
+  bool accept(ItemId hit);              // once for each hit. False: a cell was refused
+  void add(const StudentActivityRec&);  // refused if the user can only read
   void enableButtons() const;
 
   const StudentActivities& records() const { return list_.rows; }

@@ -51,7 +51,7 @@ class RostersWindow {
     if (!grid_.accept(hit)) return Then::Stay;
     if (hit == OK) return leave() ? Then::Close : Then::Stay;
     if (hit == SaveButton && save()) return load();
-    if (hit == DeleteButton) DlgItem_SelectText(SourceList);  // or the next name would be a comment
+    if (hit == DeleteButton) DlgItem_SelectText(SourceList);  // otherwise the next name would be a comment
     if (hit == PrintButton) PrintActivityRoster();
     if (chosen)
       grid_.add({StuRefNumOf(*chosen), CurrentSchoolYear, activityID_, std::to_string(MemoryList[*chosen].Grade)});
@@ -66,7 +66,7 @@ class RostersWindow {
     return load();
   }
 
-  ActivityYearDef year() const {  // empty when another desk has ended the activity
+  ActivityYearDef year() const {  // empty if another user has ended the activity
     const ActivityYearDef* found = activities_.inYear(activityID_, CurrentSchoolYear);
     return found ? *found : ActivityYearDef();
   }
@@ -84,7 +84,7 @@ class RostersWindow {
     List_SelectRow(students_, -1);
   }
 
-  // After a failure the window closes: an empty list could be saved over the roster.
+  // Closes the window after a failure: otherwise an empty list could be saved over the roster.
   Then load() {
     DlgItem_SetTextNoFocus(activityLabel, activities_.nameOf(activityID_));
     DlgItem_SetTextNoFocus(advisorLabel, year().Advisor);
@@ -136,7 +136,7 @@ class RostersWindow {
 }  // namespace activities
 
 void EditActivityRosters() {
-  static FixedText<4> activityID;  // from one opening to the next
+  static FixedText<4> activityID;  // kept from one opening to the next
   if (!MayOpenActivities()) return;
   auto definitions = activities::Definitions::load();
   if (!definitions || !CheckSomeActivityIsActive(definitions->activities)) return;

@@ -77,7 +77,7 @@ class StudentActivitiesWindow : public StudentFrame {
     for (const Record& record : grid_.records()) {
       const bool isTwice = !years.emplace(record.ActivityID, record.Year).second;
       if (!isTwice && activities_.inYear(record.ActivityID, record.Year)) continue;
-      WarningBox(Fmt(isTwice ? "%s is there twice for school year %s.  Change the year of one, or delete it."
+      WarningBox(Fmt(isTwice ? "%s is listed twice for school year %s.  Change the year of one, or delete one."
                              : "Activity %s is not active for school year %s.",
                      activities_.nameOf(record.ActivityID).c_str(), yearOf(record).c_str()));
       return false;

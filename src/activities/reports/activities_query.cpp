@@ -52,7 +52,7 @@ std::optional<HealthHistory> loadHealth() {
   return HealthHistory::load(std::array{HealthType::PhysicalExam, HealthType::ParentPermission});
 }
 
-// This year's records of active activities, as far as `takes` wants them; it may add to the row. None: the user knows.
+// This year's records of active activities that `takes` accepts; it may add to the row. None: the user knows why.
 using Takes = std::function<bool(const StudentActivityRec&, const ActivityYearDef&, Row&)>;
 std::optional<std::vector<Row>> selectRecords(const ActivityDefs& activities, const Takes& takes) {
   const std::optional<StudentActivities> records = ReadAllStudentActivities();
@@ -94,7 +94,7 @@ void writeComplianceFile(const std::vector<Row>& rows) {
   if (!path) return;
   FileWriter file(Join::Tab, "\r");
   file.add({"Student ID", "Student Name", "Grade", "Activity", "Physical", "Permission"});
-  for (const Row& row : rows)  // but for the heading, a tab ends each line
+  for (const Row& row : rows)  // a tab ends each line except the heading
     file.add({numberColumn.text(row), row.name, row.grade, row.activity, physicalColumn.text(row),
               permissionColumn.text(row), ""});
   file.save(*path, IoErrorCreatingTextFile);

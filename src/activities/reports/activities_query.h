@@ -1,5 +1,5 @@
 #pragma once
-// Window: the Activities Query: who lacks a physical exam or a parent's permission, and who holds a commendation.
+// Window: the Activities Query: who lacks a physical exam or a parent's permission, and who has a commendation.
 #include "activities/activity_data.h"
 
 void ActivitiesQueryCommand();

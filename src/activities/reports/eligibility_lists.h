@@ -1,7 +1,7 @@
 #pragma once
-// Window: Eligibility Lists: for each activity the form that the principal signs.
+// Window: Eligibility Lists: for each activity, the form that the principal signs.
 #include "activities/activity_data.h"
 
 void EligibilityListsCommand();
 void PrintEligibilityLists(const ActivityDefs&, std::span<const ActivityDef> chosen,
-                           int semester);  // of the active ones
+                           int semester);  // chosen: only active ones

@@ -18,7 +18,7 @@ inline ListColumn<int> dayNumberColumn(std::string title) {
 
 enum class Undated { Blank, AsInReports };
 
-// The calendar lasts as long as the columns.
+// The calendar must outlive the columns.
 inline std::vector<ListColumn<int>> dayColumns(std::string title, const SchoolCalendar& calendar, Undated undated) {
   const auto date = [&calendar, undated](int day) {
     constexpr int weekdayLetters = 3;

@@ -31,7 +31,7 @@ enum : ItemId {
 enum : ItemId { previousDay = 561, nextDay, chosenDay };  // hits of keys
 constexpr std::string_view noDate = "000000";
 
-// Dates are edited as "MMDDYY"; a day without one has the empty text.
+// Dates are edited as "MMDDYY"; a day without one has an empty text.
 std::string digitsOf(Seconds1904 date) {
   const DateTimeFields fields = Date_SecondsToRecord(date);
   return date ? Fmt("%02d%02d%02d", fields.month, fields.day, fields.year % 100) : "";
@@ -56,7 +56,7 @@ Seconds1904 dateOf(const std::string& digits) {  // 0: there is no such date
   return digitsOf(date) == digits ? date : 0;
 }
 
-// Six digits as they are, also of a date that there is not; and a date with slashes. Empty: neither.
+// Keeps six digits, even if there is no such date, and converts a date with slashes. Empty: neither.
 std::string digitsTyped(const std::string& text) {
   if (isSixDigits(text) || text.find_first_of("/-.") == std::string::npos) return isSixDigits(text) ? text : "";
   return digitsOf(Date_FromTyped(text, CurrentSchoolYear).value_or(0));
@@ -75,7 +75,7 @@ std::string weekdayOf(const std::string& digits) {
 
 Seconds1904 julyOf(int year) { return Date_RecordToSeconds({static_cast<std::int16_t>(year), 7, 1}); }
 
-Seconds1904 weekdayAfter(Seconds1904 date) {  // 0: of no date
+Seconds1904 weekdayAfter(Seconds1904 date) {  // 0: no date
   constexpr int sunday = 1, saturday = 7;
   for (int weekday = sunday; date && (weekday == sunday || weekday == saturday);)
     weekday = Date_SecondsToRecord(date += SecondsPerDay).weekday;
@@ -132,7 +132,7 @@ class DayNamesWindow {
       case chosenDay: goTo(day_); break;
       case dayList:
         show(days_.Selected() ? *days_.Selected() : day_);
-        if (what != DlgEvent::KeyPress) DlgItem_SelectText(dateField);  // else he may still be typing its number
+        if (what != DlgEvent::KeyPress) DlgItem_SelectText(dateField);  // a key may be the start of a day's number
     }
     return Then::Stay;
   }
@@ -158,7 +158,7 @@ class DayNamesWindow {
     return true;
   }
 
-  // Only the days without a date, and only between two that have one: the year ends with the last of these.
+  // Fills only days without a date, and only between two that have one. The year ends with the last of these.
   void fillWeekdays() {
     if (!calendar_.take()) return showAll();
     const Dates before = dates_;
@@ -169,8 +169,8 @@ class DayNamesWindow {
     }
     if (dates_ == before)
       WarningBox(
-          "No day was filled.  Only those between two dates get the weekdays between them: type the first and the last "
-          "school day first.");
+          "No day was filled.  Only days between two dates are filled: first type the dates of the first and the last "
+          "school day.");
     showAll();
   }
 
@@ -207,7 +207,7 @@ class DayNamesWindow {
     return isStored;
   }
 
-  // Absences are kept by the number of their day, and have its date.
+  // Absences are stored by day number, so they get the day's new date.
   bool mayTakeAbsencesAlong() {
     constexpr int mostDays = 8;
     SqlErrorList e;
@@ -229,9 +229,9 @@ class DayNamesWindow {
       count += absences[day];
     }
     if (days > mostDays) list += "\n...";
-    if (days == 0 || Alert_Question(Alert::EditTheData,
-                                    {Fmt("Absences and tardies that get another date with their day: %d\n", count) +
-                                     list}) == Answer::No)
+    if (days == 0 ||
+        Alert_Question(Alert::EditTheData,
+                       {Fmt("Absences and tardies that will move to another date: %d\n", count) + list}) == Answer::No)
       return true;
     goTo(first);
     return false;
@@ -243,9 +243,9 @@ class DayNamesWindow {
     const std::string text = Fmt("Day #%d, %s, ", day + 1, Date_ToText(date).c_str());
     if (date < julyOf(CurrentSchoolYear) || date >= julyOf(CurrentSchoolYear + 1))
       return text + Fmt("is not in the school year %d-%d.", CurrentSchoolYear, CurrentSchoolYear + 1);
-    if (day > 0 && names[day - 1].value_or(0) >= date) return text + "does not follow the day before it.";
+    if (day > 0 && names[day - 1].value_or(0) >= date) return text + "is not later than the day before it.";
     const auto next = std::find_if(names.begin() + day + 1, names.end(), [](auto& later) { return later.value_or(0); });
-    if (next != names.end() && *next <= date) return text + "does not come before the next day.";
+    if (next != names.end() && *next <= date) return text + "is not earlier than the next day.";
     return "";
   }
 
@@ -276,7 +276,7 @@ void DayNamesCommand() {
     return SqlSucceededOrTold(SqlWriteAll_DayNames(e, namesOf(dates)), e, "Error writing day names.");
   };
   const auto join = [](const Dates& latest, const Dates& stored, const Dates& now, Overlap& both) {
-    return JoinValue<Dates>(latest, stored, now, both);  // as a whole: two halves of two calendars are none
+    return JoinValue<Dates>(latest, stored, now, both);  // as a whole: halves of two calendars don't make one
   };
   Draft<Dates> calendar({.what = "the calendar",
                          .right = Right::Attendance,

@@ -30,7 +30,7 @@ class SpecialDaysEditor {
     DlgItem_SetTextNoFocus(group, Fmt("Grade %s", GradeLevels[column].text));
     days_.Show(allDayIndexes());
     grid.showAccess(readOnlyMark);
-    Dlg_MapKey(Key::Return, returned, dayList);  // behind the number of a day, which stays selected
+    Dlg_MapKey(Key::Return, returned, dayList);  // after a day's number; the day stays selected
   }
 
   void run() {
@@ -73,7 +73,7 @@ class SpecialDaysEditor {
     if (hit >= firstCode && hit < firstCode + codeCount) {
       set(day_, hit - firstCode);
       edited();
-      DlgItem_SelectText(dayList);  // or the arrow key that means the next day would change this day's code
+      DlgItem_SelectText(dayList);  // otherwise an arrow key meant for the next day would change this day's code
     }
     return Then::Stay;
   }
@@ -129,6 +129,6 @@ void SpecialDaysWindow() {
     const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
     if (!calendar) return;
     SpecialDaysEditor(grid, *calendar, *column, day).run();
-    grid.revert();  // what he did not want to save
+    grid.revert();  // drops what the user did not want to save
   }
 }

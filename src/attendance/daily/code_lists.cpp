@@ -9,9 +9,9 @@
 
 namespace attendance {
 namespace {
-constexpr ItemId typedIn = 10000;  // hits of typed codes; plus the list
+constexpr ItemId typedIn = 10000;  // hits of typed codes: this plus the list
 
-// A digit, or the beginning of one name alone.
+// A digit, or the beginning of only one name.
 std::optional<Mark> markOf(const std::vector<Mark>& marks, const std::string& typed) {
   const auto begins = [&](Mark mark) { return Str_UpperCopy(markText(mark)).starts_with(Str_UpperCopy(typed)); };
   for (const Mark mark : marks)

@@ -1,5 +1,5 @@
 #pragma once
-// Window: lists of codes: a click chooses at once, what is typed counts when the user goes on: a code's digit or name.
+// Window: lists of codes. A click chooses right away. A code's digit or name, if typed, counts when the user goes on.
 #include <array>
 #include <optional>
 
@@ -18,7 +18,7 @@ void refuseCode(const ChosenMark&);  // tells which codes there are
 class MarkList {
  public:
   MarkList(ItemId, Mark last);
-  std::optional<ChosenMark> Accept(ItemId hit) const;  // none: the hit has chosen nothing here
+  std::optional<ChosenMark> Accept(ItemId hit) const;  // none: the hit chose nothing here
   void Select(std::optional<Mark>);
 
  private:
@@ -31,7 +31,7 @@ class CodeLists {
  public:
   enum : ItemId { WholeDay = 2602, Morning, Afternoon };
 
-  // The marks are drawn above the lists in use. `last`: the last code of All Day.
+  // Draws a line above the lists in use. `last`: the last code of All Day.
   CodeLists(ItemId wholeDayMark, ItemId halvesMark, Mark last);
   CodeLists(const CodeLists&) = delete;
   CodeLists& operator=(const CodeLists&) = delete;
@@ -40,7 +40,7 @@ class CodeLists {
   std::optional<ChosenMark> Accept(ItemId hit) const;
   static Halves Chosen(Halves before, ItemId list, Mark);
   static bool HaveCursor();
-  static void MapTab(ItemId hit);  // where a code ends: from the morning Tab leads to the afternoon
+  static void MapTab(ItemId hit);  // only where a code ends, as Tab leads from the morning to the afternoon
 
  private:
   ItemId wholeDayMark_, halvesMark_;

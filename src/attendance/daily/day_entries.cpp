@@ -115,8 +115,8 @@ bool DayEntries::isListed(const Entry& entry) const {
   });
 }
 
-// An entry replaces the earlier one of its student. Made here, it also answers for what was refused: under his number,
-// or else one name that may be his.
+// An entry replaces the student's earlier one. If made here, it also replaces what was refused: under the student's
+// number, or else under one name that fits.
 void DayEntries::append(Entry entry, bool madeHere) {
   std::vector<Entry> entries = list_.Rows();
   bool answersName = madeHere;

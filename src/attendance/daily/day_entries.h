@@ -1,7 +1,7 @@
 #pragma once
-// Window: the list of Enter Attendance: who is absent or tardy on the day, and below them all that is entered for it
-// meanwhile, here or at another desk. What can't be entered stands there too, and is told when the window closes: a
-// message would swallow the next students of somebody who is not looking.
+// Window: the list of Enter Attendance: who is absent or tardy on the day, then everything entered since, here or at
+// another workstation. What can't be entered is listed too, and the user is told when the window closes. An earlier
+// message would swallow the next students that somebody types without looking.
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,9 +15,9 @@ class DayEntries {
   DayEntries(ItemId list, ItemId legend, int day);
 
   bool load();                   // false: the user has been told
-  void showEnd();                // once an entry has ended: what a click is on its way to must not move
-  std::string selected() const;  // whose entry it is: what was typed, or his number
-  // `former`: what was stored until now. If the list doesn't have it, another desk has entered it.
+  void showEnd();                // only after an entry, so that no row moves away from a click
+  std::string selected() const;  // the entry's student: the number, or what was typed
+  // `former`: what was stored until now. If it is not in the list, another workstation has entered it.
   void add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former);
   void passOver(const std::string& student, const std::string& why);
   void followOthers();  // what they have entered since

@@ -122,7 +122,7 @@ class EditAttendance {
 
   // Editing
 
-  bool take() {  // false: he is shown as he is stored, and the user knows why
+  bool take() {  // false: shows what is stored, and the user knows why
     const bool isTaken = !student_->changed() || student_->take();
     if (!isTaken) showYear();
     return isTaken;
@@ -136,7 +136,7 @@ class EditAttendance {
   void chooseDay() {
     if (Dlg_Event().what == DlgEvent::Entered) return DlgItem_SelectText(CodeLists::WholeDay);
     if (!days_.Selected()) return List_SelectRow(days_, day_);
-    List_LeadOn(days_, !Dlg_Event().byKey);  // behind a click a digit is the day's code, else another day
+    List_LeadOn(days_, !Dlg_Event().byKey);  // after a click, a digit is the day's code; otherwise another day
     isDue_ = true;
     day_ = *days_.Selected();
     showDay();
@@ -221,7 +221,7 @@ class EditAttendance {
   }
 
   void saveAndStay() {
-    if (store(OnProblems::Inform) && student_->open()) showYear();  // codes without a change stand elsewhere now
+    if (store(OnProblems::Inform) && student_->open()) showYear();  // codes without a change have moved
     isDue_ = false;
     DlgItem_SelectText(find);
   }
@@ -230,7 +230,7 @@ class EditAttendance {
     const std::string name = FormatStudentName_LastFirst(MemoryList[students_.Student()]);
     if (AskSaveChanges(student_->changed(), [&] { return store(how); }, {.whose = name}) == Leaving::Stay) return false;
     student_->revert();
-    if (day_ != 0 && DlgItem_WithFocus() != location) DlgItem_SelectText(find);  // the next one shows his first day
+    if (day_ != 0 && DlgItem_WithFocus() != location) DlgItem_SelectText(find);  // the next student begins with day 1
     return true;
   }
 

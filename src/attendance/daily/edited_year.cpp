@@ -6,7 +6,7 @@ namespace attendance {
 namespace {
 constexpr std::size_t mostCodes = std::tuple_size_v<decltype(AttendanceRec::AttCodes)>;
 
-std::vector<std::uint8_t> storedCodes(const EditedYear& year) {  // 0: a change has none
+std::vector<std::uint8_t> storedCodes(const EditedYear& year) {  // 0: a change without a code
   std::vector<std::uint8_t> codes;
   for (std::size_t n = 0; n < year.days.size(); ++n) {
     const EditedDay& day = year.days[n];

@@ -1,6 +1,6 @@
 #pragma once
-// A student's attendance while it is edited. The record keeps the codes of enrollment changes without their days; here
-// each stands on its day, and may be missing or stand where membership does not change.
+// A student's attendance while it is edited. The record keeps the codes of enrollment changes without their days. Here
+// each code has its day. It may be missing, or be on a day when membership does not change.
 #include <optional>
 #include <string>
 #include <vector>
@@ -17,14 +17,14 @@ struct EditedDay {
 struct EditedYear {
   EditedYear() = default;
   explicit EditedYear(const AttendanceRec&);
-  AttendanceRec record() const;  // with the first twenty codes; a change without one leaves its place free
+  AttendanceRec record() const;  // with the first 20 codes; a change without a code leaves a gap
 
   void mark(int dayIndex, Halves);
   std::vector<std::string> statusChangeProblems() const;  // as the user is told of them
 
   std::array<EditedDay, SchoolDayCount> days{};
   std::uint8_t lastLocation = 0;
-  AttendanceRec former;  // its codes stay as they are stored, unless a change or its code is another
+  AttendanceRec former;  // its codes are kept as stored, unless a change or its code is different
   bool operator==(const EditedYear&) const = default;
 };
 }  // namespace attendance

@@ -40,8 +40,8 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   }
 }
 
-// With what another desk has entered since the day was `shown`. None: only one of both can stand. A code of the whole
-// day means both halves, also the one that it leaves as it was.
+// Merges in what another workstation has entered since the day was `shown`. None: the two conflict. A whole-day code
+// means both halves, even one that it leaves as it was.
 std::optional<Halves> joinHalves(Halves latest, Halves shown, Halves chosen) {
   Overlap both;
   const Halves joined = JoinParts(latest, shown, chosen, both, &Halves::am, &Halves::pm);
@@ -99,7 +99,7 @@ class EnterAttendance {
       DlgItem_SetTextNoFocus(find, "");
       return expect(CodeOrNumber);
     } else if (StudentPicker_TypeAhead(students_, find, hit)) {
-      show({});  // until he is named
+      show({});  // until a student is named
     }
     if (hit == dayList) return correctEntry();
     const std::optional<ChosenMark> code = codes_.Accept(hit);
@@ -116,17 +116,16 @@ class EnterAttendance {
 
   // Students
 
-  int student() const { return StudentPicker_Selected(students_); }  // 0: nobody, and that is listed
+  int student() const { return StudentPicker_Selected(students_); }  // 0: nobody, and the list says why
   std::string number() const { return std::to_string(MemoryList[student()].StudentID); }
 
   Then name(const std::string& typed) {
     DlgItem_SetTextNoFocus(find, "");
-    if (!StudentPicker_Find(students_, typed))
-      nameNobody(typed, student() ? "several are called so" : "no such student");
+    if (!StudentPicker_Find(students_, typed)) nameNobody(typed, student() ? "several match" : "no such student");
     return expect(Code);
   }
 
-  Then correctEntry() {  // a click on it is one on its student
+  Then correctEntry() {  // a click on an entry is one on its student
     DlgItem_SetTextNoFocus(find, "");
     if (!StudentPicker_Find(students_, entries_.selected())) List_SelectRow(students_, -1);
     if (Dlg_Event().what != DlgEvent::KeyPress) DlgItem_SelectText(CodeLists::WholeDay);
@@ -138,7 +137,7 @@ class EnterAttendance {
     List_SelectRow(students_, -1);
   }
 
-  enum Due { Nothing, Code, CodeOrNumber };  // the last behind a click, which may have been only to look
+  enum Due { Nothing, Code, CodeOrNumber };  // CodeOrNumber: after a click, which may have been only to look
   Then expect(Due next) {
     due_ = next;
     return look();
@@ -172,13 +171,13 @@ class EnterAttendance {
     return show(shown_);
   }
 
-  // The next number, as if it had been typed in Find. But if only a code is due, something was left out: then the
-  // code behind it is nobody's.
+  // Takes it as the next number, as if typed in Find. But if only a code is due, something was left out, and the code
+  // after it belongs to nobody.
   Then enterLonger(const std::string& typed) {
     DlgItem_SelectText(find);
     if (due_ != Code || !student()) return name(typed);
     entries_.passOver(number(), "no code");
-    nameNobody(typed, "typed for a code");
+    nameNobody(typed, "typed as a code");
     return look();
   }
 
@@ -195,12 +194,12 @@ class EnterAttendance {
     if (!SqlSucceededOrTold(rc, e, "")) return "";
     shown_ = halvesOf(codeIn(entered.value_or(latest)));
     if (!isMemberDay(codeIn(latest))) return refuseNonmember(code);
-    if (!entered) return "another desk has " + halvesText(halvesOf(codeIn(latest)));
+    if (!entered) return "another user has " + halvesText(halvesOf(codeIn(latest)));
     entries_.add(student(), *entered, latest);
     return "";
   }
 
-  // At once and for good. None is `entered` for a nonmember, or over what another desk has entered.
+  // Stores it right away. `entered` stays empty for a nonmember, or if another workstation's entry conflicts.
   Rc write(SqlErrorList& e, const ChosenMark& code, AttendanceRec& latest,
            std::optional<AttendanceRec>& entered) const {
     AllOrNothing writing;
@@ -230,8 +229,8 @@ class EnterAttendance {
   DayEntries entries_{dayList, legend, day_};
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
-  std::optional<Halves> shown_;  // the day of whom the lists show; none: of nobody
-  Due due_ = Nothing;            // of the student or of nobody
+  std::optional<Halves> shown_;  // the day that the lists show; none: no student's
+  Due due_ = Nothing;            // for the student, or for nobody
   int pauses_ = 0;
 };
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the boxes Add and Drop of Edit Attendance: the codes of an entry and of a withdrawal on the selected day.
+// Window: the Add and Drop boxes of Edit Attendance: the codes of an entry and a withdrawal on the selected day.
 #include <span>
 #include <string>
 
@@ -16,7 +16,7 @@ struct ChangeKind {  // entries and withdrawals are edited alike
   std::optional<int> EditedDay::*code;
 
   std::string text(const EditedDay&) const;  // "" without a code
-  bool isValid(const EditedDay&) const;      // or without a code
+  bool isValid(const EditedDay&) const;      // also true without a code
 };
 std::span<const ChangeKind> changeKinds();
 
@@ -25,5 +25,5 @@ void StatusChanges_Show(const EditedDay&);
 bool StatusChanges_Accept(ItemId hit, EditedDay&);  // false: the hit was another item's
 
 enum class OnProblems { Inform, Ask };
-bool StatusChanges_Check(const EditedYear&, OnProblems);  // false: the user wants to mend them first
+bool StatusChanges_Check(const EditedYear&, OnProblems);  // false: the user wants to fix them first
 }  // namespace attendance

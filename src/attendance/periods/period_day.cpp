@@ -12,7 +12,7 @@ namespace periods {
 namespace {
 constexpr std::size_t MostStudentsOfADay = 600;
 
-// None: the student is not one of the open building.
+// None: the student is not in the open building.
 std::optional<std::uint8_t> codeOf(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
   AttendanceRec daily;
   if (!ConvertPeriodToDailyAttendance(row, row.DayNum - 1, daily, calendar)) return {};
@@ -82,7 +82,7 @@ void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stor
   const std::optional<std::uint8_t> code = codeOf(row, calendar);
   if (!code) return;
   made_[row.StuRefNum] = ComposeAttDayCode(halvesOf(*code), 1);
-  // Marks that don't know their day are judged by today's reasons and cutoffs.
+  // Marks stored without their day's code go by the current reasons and cutoffs.
   const std::uint8_t madeBefore = madeAsRead_[row.StuRefNum];
   const Halves storedDay = halvesOf(stored);
   const bool isSame = halvesOf(*code) == storedDay;

@@ -1,5 +1,5 @@
 #pragma once
-// The reasons as windows and reports name them. ReadReasonsAndCutoffs first.
+// The reasons as windows and reports name them. Call ReadReasonsAndCutoffs first.
 #include <string>
 #include <vector>
 
@@ -7,12 +7,12 @@
 #include "session/admin_info.h"
 
 namespace periods {
-constexpr int ReasonsInLegend = 32;  // and in the edit windows; files and Mass Assign bring higher ones too
+constexpr int ReasonsInLegend = 32;  // and in the edit windows; files and Mass Assign may use higher ones
 
 inline std::string reasonName(int reason) {
   return reason < std::ssize(CurrentAdminInfo->ReasonTexts) ? CurrentAdminInfo->ReasonTexts[reason].str() : "";
 }
-// Those of the chosen that a legend can explain: they have a name.
+// The chosen reasons that a legend can explain, because they have a name.
 inline std::vector<int> explainedReasons(const PeriodAttendanceCriterion::ReasonFlags& chosen) {
   std::vector<int> reasons;
   for (int reason = 0; reason < ReasonsInLegend; ++reason)

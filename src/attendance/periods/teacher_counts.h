@@ -1,5 +1,5 @@
 #pragma once
-// What teachers report beside their students' marks. False, or none: the user has been told.
+// What teachers report besides their students' marks. False, or none: the user has been told.
 #include "sql/tables/Sql_Attendance.h"
 
 std::optional<TeacherLunchCountsOfDay> ReadTeacherLunchCounts(int day);

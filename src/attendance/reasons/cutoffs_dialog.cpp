@@ -10,7 +10,7 @@ namespace {
 constexpr int highestGrade = 12, grades = highestGrade + 1;
 constexpr IntRange periods{0, 9};
 
-// The half days from the highest grade down, then the full days.
+// The half-day fields from the highest grade down, then the full-day ones.
 constexpr ItemId firstField = 1101, endOfFields = firstField + 2 * grades;
 int gradeOf(ItemId field) { return highestGrade - (field - firstField) % grades; }
 
@@ -37,7 +37,7 @@ std::vector<int> gradesWithCutoffs() {
   std::set<int> found;
   for (const StudentSummaryRecord& student : MemoryList)
     if (IsActiveGradeStudentInBuilding(student)) found.insert(student.Grade);
-  if (found.empty())  // the office names them before the students come
+  if (found.empty())  // the office enters cutoffs before the students
     for (int grade = 0; grade <= highestGrade; ++grade) found.insert(grade);
   return {found.rbegin(), found.rend()};
 }

@@ -13,7 +13,7 @@
 namespace {
 struct ChangedDays {
   std::vector<AttendanceDayRow> codes;
-  std::vector<MarkedDayRow> marks;  // that have made their day anew, be it the same
+  std::vector<MarkedDayRow> marks;  // whose DayCode changes, even if the day does not
 };
 
 // None: the user has been told.

@@ -1,10 +1,10 @@
 #pragma once
-// Turns the period marks of the whole year into day codes once more, by the reasons and cutoffs as they are stored now.
+// Turns the whole year's period marks into day codes again, by the reasons and cutoffs that are stored now.
 #include "sql/tables/Sql_SysInfo.h"
 
-// A day with another code than its marks gave was set by the office, and stays. `former`: by which marks made their day
-// that don't know it; null: all days change. All of them change or none; the user is told which, and so is the caller.
+// A day whose code differs from what its marks gave was set by the office, and stays. `former`: for marks stored
+// without their day's code; null: all days change. True: all of them changed; false: none. The user is told which.
 bool RunRetroactiveAttendance(const ReasonsAndCutoffs* former);
-// Instead of it, when the days stay as they are: the marks that don't know yet what they made of their day are told.
+// Call it instead if the days stay as they are. Adds the day's code, by `former`, to marks that were stored without it.
 void NoteDaysMadeBy(const ReasonsAndCutoffs& former);
 bool MayRunRetroactiveAttendance();

@@ -23,7 +23,7 @@ struct Sums {
 };
 
 struct BySex {
-  Sums male, female, both;  // male: whoever is not "F"
+  Sums male, female, both;  // male: all who are not "F"
 
   void add(const StudentSummaryRecord& student, const Sums& sums) {
     (student.Gender == 'F' ? female : male).add(sums);

@@ -12,7 +12,7 @@ namespace {
 using ByGrade = std::array<int, GradeLevels.size()>;
 
 struct DayCounts {
-  ByGrade female{}, male{}, all{};  // female: whoever is not "M"
+  ByGrade female{}, male{}, all{};  // female: all who are not "M"
 };
 
 struct Row {
@@ -25,7 +25,7 @@ std::vector<DayCounts> countMembers(const StudentRun& run, const AttendanceTally
   for (const RunStudent& student : run.students(Who::Building)) {
     const AdminInfoRecord* building = AdminInfoOfBuilding(BuildingIndexOfNumber(student.summary->DbBuildingNumber));
     if (!building || !tally.student(student.slot, DayRange{0, 0}))
-      continue;  // asked only whether it counts the student
+      continue;  // this only asks whether the student counts
     const int grade = GradeLevelIndex(*student.summary);
     const auto sex = student.summary->Gender == 'M' ? &DayCounts::male : &DayCounts::female;
     for (int day = days.first; day <= days.last; ++day) {

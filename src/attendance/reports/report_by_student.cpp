@@ -65,7 +65,7 @@ const std::vector<ListColumn<Row>> fileColumns{
     {"Last Loc", 0, {}, lastLocationOf}};
 // clang-format on
 
-// What the two reports differ in.
+// How the two reports differ.
 struct Listing {
   std::string name, fileName;
   std::string criterion;  // the second title line

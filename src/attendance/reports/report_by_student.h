@@ -1,5 +1,5 @@
 #pragma once
-// Window: one line of attendance figures for each student, of a range of grades or of those beyond a threshold.
+// Window: one line of attendance figures for each student, for a range of grades or for those who meet a threshold.
 #include "attendance/reports/report_options.h"
 
 void RunReportByStudent();  // the commands: each asks for its options

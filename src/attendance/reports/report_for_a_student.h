@@ -3,6 +3,6 @@
 
 void RunReportForAStudent();
 
-// The file of all active students of the open building over the whole year; asks where it goes. False: there is none,
-// because the user cancelled or has been told why.
+// Writes the file of all active students of the open building for the whole year, and asks where to. False: there is
+// none, because the user canceled or has been told why.
 bool ExportReportForAStudentAllStudents();

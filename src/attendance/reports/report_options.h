@@ -1,6 +1,6 @@
 #pragma once
-// Window: what the daily attendance reports ask before they run. None: cancelled. Ranges of days and grades come back
-// in order.
+// Window: what the daily attendance reports ask before they run. None: canceled. Ranges of days and grades come back in
+// order.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,7 +11,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 
-// Attendance reports are sorted by grade first. Their dialogs share it until the program ends.
+// True: attendance reports sort by grade first. Their dialogs share it until the program ends.
 extern bool SortByGradeChoice;
 
 namespace attendance {
@@ -20,7 +20,7 @@ struct DaysAndGrades : GradeRange {
   int fromDay = 1, toDay = 1;  // day numbers
 
   DayRange days() const { return {fromDay - 1, toDay - 1}; }
-  void putInOrder(const SchoolCalendar&);  // hides that of the grades alone
+  void putInOrder(const SchoolCalendar&);  // hides GradeRange's, for grades only
   bool operator==(const DaysAndGrades&) const = default;
 };
 
@@ -29,14 +29,14 @@ enum class SortBy { Name = 1, Grade, Advisor };
 struct AttendanceReportOptions : DaysAndGrades {
   SortBy sort = SortBy::Name;
   bool allCodes = true;
-  int fromCounty = 0, toCounty = StateSelector == Nebraska ? 100 : 99;  // there it is the FTE %
+  int fromCounty = 0, toCounty = StateSelector == Nebraska ? 100 : 99;  // in Nebraska, the FTE %
   int fromTransport = 0, toTransport = 9, fromResident = 0, toResident = 9;
   int ethnicChoice = 1;  // as TallyOptions has it
 
   TallyOptions tally() const;
   bool operator==(const AttendanceReportOptions&) const = default;
 };
-enum class AlsoAsk { Nothing, GradesAndSort, Ethnicity };  // beside days and codes
+enum class AlsoAsk { Nothing, GradesAndSort, Ethnicity };  // besides days and codes
 std::optional<AttendanceReportOptions> ReportByStudentDialog(std::string_view title, AlsoAsk, const SchoolCalendar&);
 
 struct AbsentTardyOptions : DaysAndGrades {

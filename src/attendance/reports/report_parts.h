@@ -20,11 +20,9 @@ std::string daysText(const SchoolCalendar&, DayRange);       // "Day # 1  Tue 09
 std::string codesText(const std::optional<CodeRanges>&);     // empty: all codes
 std::string gradeLabel(int gradeRow);                        // "KG", " 1"
 std::string gradeLabel(const StudentSummaryRecord&);
-inline bool isInAttendance(const StudentSummaryRecord& student) {
-  return !student.IsLeftOutOfAttendance;
-}  // set: left out
+inline bool isInAttendance(const StudentSummaryRecord& student) { return !student.IsLeftOutOfAttendance; }
 
-// A day whose stored code is neither plain presence nor plain nonmembership. A special day may have cleared its marks.
+// A member's day with a stored code other than present. A special day may have cleared its marks.
 struct ListedDay {
   enum Place { TardyAm, TardyPm, AbsentAm, AbsentPm };
   enum Excuse { None, Excused, Unexcused };

@@ -10,7 +10,7 @@ namespace {
 constexpr int editorForm = 181, chooserForm = 184;
 constexpr ItemId codeList = 2601, nameField = 1101, saveButton = 1062, printButton = 1061, chooserLabel = 2501,
                  readOnlyMark = 2702;
-constexpr ItemId previousCode = 501, nextCode = 502;  // hits of keys
+constexpr ItemId previousCode = 501, nextCode = 502;  // hits from keys
 
 struct Kind {
   std::string title;
@@ -75,7 +75,7 @@ void runEditor(const Kind& kind, Draft<DisciplineCodeNames>& names) {
   names.showAccess(readOnlyMark);
   DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {Field_Text(nameField, &Code::name)}});
   RenamingQuestion renaming(kind.title);
-  const auto showFree = [&] {  // who types at once adds a name, and replaces none
+  const auto showFree = [&] {  // typing right away adds a name and replaces none
     codes.Load(codesOf(names.now, 1),
                [&](const Code& code) { return !MayChange(Right::Discipline) || code.name.empty(); });
     DlgItem_SelectText(nameField);
@@ -107,7 +107,7 @@ void runEditor(const Kind& kind, Draft<DisciplineCodeNames>& names) {
       wasFree && !names.now[shown].empty() ? showFree() : showStored(shown);
     } else if (hit != nameField && !renaming.mayBecome(names.stored()[shown], DlgItem_GetText(nameField))) {
       DlgItem_SetTextNoFocus(nameField, codes.Shown()->name);
-      codes.Accept(codeList);  // he may have clicked another one
+      codes.Accept(codeList);  // the user may have clicked another one
       DlgItem_SelectText(nameField);
     } else if (!codes.Accept(hit)) {
       continue;

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the names that a building gives its violations and consequences: their editor, and the choice among them.
+// Window: the editor for a building's names of violations and consequences, and the choice among them.
 #include "discipline/discipline_counts.h"
 
 void EditViolations(), EditConsequences();

@@ -16,7 +16,7 @@ namespace discipline {
 namespace {
 constexpr ItemId nameLabel = 2701, numberLabel = 2702, gradeLabel = 2703, recordList = 2601, newButton = 1061,
                  editButton = OK, deleteButton = 1062;
-constexpr std::size_t mostRecords = 150;  // of a student
+constexpr std::size_t mostRecords = 150;  // per student
 
 struct Row : DisciplineRec {
   int number = 0;
@@ -76,7 +76,7 @@ class DisciplineWindow : public StudentFrame {
     List_SelectRow(records_, records.empty() ? -1 : 0);
   }
 
-  Then showWith(std::int32_t recordNum) {  // selected, or what has taken its place
+  Then showWith(std::int32_t recordNum) {  // selects it, or the record that took its place
     const int place = std::max(List_FirstSelected(records_), 0);
     if (showAgain() == Then::Close) return Then::Close;
     const auto row = std::ranges::find(records_.Rows(), recordNum, &Row::RecordNum);

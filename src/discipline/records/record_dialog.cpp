@@ -16,7 +16,7 @@ constexpr ItemId numberLabel = 2501, nameLabel = 2502, dateField = 1101, timeFie
                  cancelOrRevert = 1061;
 constexpr int longestComment = 254, longestTime = 8;
 
-struct Entry : DisciplineRec {  // with DateAndTime in its two halves
+struct Entry : DisciplineRec {  // with DateAndTime split in two
   Seconds1904 day = 0;
   int timeOfDay = 0;
   bool operator==(const Entry&) const = default;
@@ -66,7 +66,7 @@ Draft<Entry>::Kind kindOf(std::int32_t number) {
           .join = join};
 }
 
-// Code 0 and all up to the last that has a name.
+// Code 0, and all codes up to the last that has a name.
 std::vector<std::string> entriesOf(const DisciplineCodeNames& names) {
   std::vector<std::string> entries(names.begin(), names.end());
   while (!entries.empty() && Str_Trim(entries.back()).empty()) entries.pop_back();
@@ -153,5 +153,6 @@ void RemoveDisciplineRecord(const DisciplineRec& shown) {
   if (record.stored() == entryOf(shown))
     record.remove([&] { return DeleteDisciplineRecord(shown.RecordNum); });
   else
-    WarningBox("Someone else has changed this record meanwhile.  It has not been deleted: please look again.");
+    WarningBox(
+        "Someone else has changed this record in the meantime.  It has not been deleted.  Please look at it again.");
 }

@@ -3,7 +3,7 @@
 #include "discipline/discipline_records.h"
 #include "sql/tables/Sql_Students.h"
 
-// Stores what was changed. row: in the student's list. The answer is its number; 0: a new one was cancelled.
+// Stores the changes. `row`: in the student's list. Returns the record's number; 0: a new one was canceled.
 std::int32_t EditDisciplineRecord(const DisciplineRec&, int row, const StudentSummaryRecord&,
                                   const DisciplineCodeTables&);
 void RemoveDisciplineRecord(const DisciplineRec& shown);  // unless others have changed it since

@@ -19,7 +19,7 @@ namespace {
 constexpr ItemId removalsLabel = 2503, removalList = 2602, incidentsLabel = 2504, incidentList = 2604;
 constexpr ItemId newButton = 1067, editButton = 1064, deleteButton = 1066;
 
-// What removals and incidents differ in.
+// How removals and incidents differ.
 template <class Record, class Row>
 struct Kind {
   ItemId list;
@@ -123,13 +123,14 @@ class PaneOf : public RemovalPane {
             }};
   }
 
-  // The latest, taken, without the one that is to be changed. None: somebody has them, or has changed that one.
+  // Claims the latest records and returns all but the one to be changed. None: somebody has them, or changed that one.
   std::optional<Records> takeOthers(const std::optional<Record>& shown) {
     if (!records_->open() || !records_->take()) return {};
     if (!shown) return records_->now;
     Records others = RowsWithout(records_->now, {*shown});
     if (others != records_->now) return others;
-    WarningBox("Someone else has changed or deleted this record meanwhile.\n\nThe list shows the latest records.");
+    WarningBox(
+        "Someone else has changed or deleted this record in the meantime.\n\nThe list shows the latest records.");
     return {};
   }
 

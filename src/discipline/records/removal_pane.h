@@ -1,6 +1,6 @@
 #pragma once
 // Window: the lower half of Student Discipline Records: the removals that are reported to the state, in Wisconsin the
-// incidents. Every change is stored at once.
+// incidents. Every change is stored right away.
 #include <memory>
 
 #include "platform/basics.h"
@@ -12,6 +12,6 @@ class RemovalPane {
   virtual ~RemovalPane() = default;
 
   virtual bool show(int recordNumber) = 0;  // false: the user knows why not
-  virtual bool accept(ItemId hit) = 0;      // true: one was edited, and the list is shown anew
+  virtual bool accept(ItemId hit) = 0;      // true: one was edited, and the list shown again
 };
 }  // namespace discipline

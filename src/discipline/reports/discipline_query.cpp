@@ -15,7 +15,7 @@ constexpr int titleColumn = 5, numberColumn = 9, nameColumn = 11, countColumn = 
 
 struct Found {
   const StudentSummaryRecord& student;
-  std::span<const DisciplineRec> records;  // of the period
+  std::span<const DisciplineRec> records;  // in the period
   int matching;
 };
 
@@ -54,7 +54,7 @@ std::vector<ReportLine> titlesOf(const Options& options) {
           ReportRule::Black};
 }
 
-// Among all records of a student, what was asked for stands out.
+// Makes what was asked for stand out among all records of a student.
 RecordStyle emphasisOf(const DisciplineRec& record, const Match& match) {
   const auto consequence = [&](int code) {
     return match.consequences.singlesOut(code) && match.violations.has(record.ViolationCode) ? Bold : Plain;

@@ -1,6 +1,6 @@
 #pragma once
-// Window: the Discipline Query, which lists the students with at most or at least so many matching records, and the
-// Discipline Summary, whose dialog is a part of the query's.
+// Window: the Discipline Query, which lists students with at most or at least a given number of matching records, and
+// the Discipline Summary, whose dialog is a part of the query's.
 #include "discipline/discipline_counts.h"
 
 void RunDisciplineQuery(), RunDisciplineSummary();

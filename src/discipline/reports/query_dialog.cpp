@@ -43,7 +43,7 @@ std::optional<Options> DisciplineQueryDialog(const DisciplineCodeTables& codes) 
     showDependentItems(options);
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    const bool accepted = dates.accept(hit);  // what was clicked meanwhile has changed on the screen, so it counts
+    const bool accepted = dates.accept(hit);  // what was clicked already shows on the screen, so it counts
     field.Accept(hit, match);
     if (!fields.Accept(hit, options) || !accepted) continue;
     if (hit == selectedViolations) ChooseViolation(codes, match.violations);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: what the Discipline Query and the Discipline Summary ask for. None: cancelled.
+// Window: what the Discipline Query and the Discipline Summary ask for. None: canceled.
 #include "discipline/reports/discipline_query.h"
 
 namespace discipline {

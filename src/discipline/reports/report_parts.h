@@ -11,7 +11,7 @@ namespace discipline {
 class PeriodItems {
  public:
   explicit PeriodItems(ItemId all);
-  bool accept(ItemId hit);  // false: a day was refused, and the dialog forgets the hit
+  bool accept(ItemId hit);  // false: a day was refused; ignore the hit
   const DisciplinePeriod& period() const { return period_; }
 
  private:
@@ -27,6 +27,6 @@ struct RecordStyle {
   bool comments = false;
   Face violation = Plain, consequence1 = Plain, consequence2 = Plain;
 };
-constexpr int NumberColumn = 4, ConsequenceColumn = 60;  // where the record's number and the labels at the right end
+constexpr int NumberColumn = 4, ConsequenceColumn = 60;  // where the record's number and the right-hand labels end
 void AddRecord(Report&, const DisciplineRec&, int number, const DisciplineCodeTables&, const RecordStyle&);
 }  // namespace discipline

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the Discipline Student Report: the records of chosen students, a page a student, or as a text or HTML file.
+// Window: the Discipline Student Report: chosen students' records, one page per student, or as a text or HTML file.
 #include "discipline/discipline_records.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Students.h"

@@ -1,5 +1,4 @@
 #pragma once
 // Window: the seventeen files of schools, staff, courses and students that the library's program imports.
 
-bool ExportLibraryFiles();  // in the form that the district's ZIP code asks for; false: cancelled, or the user knows
-                            // why
+bool ExportLibraryFiles();  // its form depends on the district's ZIP code; false: canceled, or the user knows why

@@ -1,5 +1,5 @@
 #pragma once
-// The library's files: which rows each has, and what stands in which column. Tabs between, CR LF at the end.
+// The library's files: which rows each has, and what is in each column. Tabs separate columns, and CR LF ends lines.
 #include <span>
 
 #include "exports/library/library_rows.h"
@@ -15,7 +15,7 @@ struct LibraryField {
 struct LibraryFile {
   struct Form {
     std::size_t columns;
-    const char* header = nullptr;  // names, with "|" between
+    const char* header = nullptr;  // names, separated by "|"
   };
   const char* name;
   LibraryRows* rows;

@@ -4,5 +4,5 @@
 #include "reports/file_layout.h"
 
 namespace exports {
-FileWriter libraryLookups(const LibraryData&);  // in a district with period attendance, read the reasons before
+FileWriter libraryLookups(const LibraryData&);  // in a district with period attendance, read the reasons first
 }  // namespace exports

@@ -13,7 +13,7 @@
 namespace exports {
 namespace {
 constexpr int kindergartenLevel = 6;
-const MarssStatusLine noLine;  // stands for that of a student who has none
+const MarssStatusLine noLine;  // for students without a status line
 
 bool isMarss(const LibraryData& data) { return data.form == LibraryForm::Marss; }
 
@@ -32,7 +32,7 @@ void eachStudent(const LibraryData& data, const std::function<void(LibraryRow)>&
 }
 
 enum class StatusLines { All, Last };
-// Those who are reported to the state, by their status lines; in North Dakota everybody, once.
+// Students reported to the state, by their status lines; in North Dakota every student, once.
 void eachStatus(const LibraryData& data, StatusLines which, const std::function<void(LibraryRow)>& take) {
   if (!isMarss(data)) return eachStudent(data, take);
   for (const RunStudent& student : data.run.students(Who::Marss)) {
@@ -167,7 +167,7 @@ void schoolYearRows(const LibraryData& data, const TakeRow& take) {
 }
 
 void termRows(const LibraryData& data, const TakeRow& take) {
-  // The library wants dates, and the school keeps none for its terms: they are the same in every year.
+  // The library needs dates, but the school keeps none for its terms. So they are the same every year.
   static constexpr struct {
     const char *kind, *start, *end;
   } fixed[] = {{"Semester", "09/05", "01/19"},  {"Semester", "01/22", "06/01"},  {"Quarter", "09/05", "11/03"},

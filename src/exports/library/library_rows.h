@@ -1,5 +1,5 @@
 #pragma once
-// What the lines of the library's files are about. All of it is read before the first file is written.
+// The data for the lines of the library's files. All of it is read before the first file is written.
 #include <functional>
 #include <optional>
 #include <vector>
@@ -12,23 +12,23 @@
 #include "students/runs/student_run.h"
 
 namespace exports {
-// The files have two forms. That of North Dakota has a line for each student, with attendance up to a chosen day; that
-// of all other districts has one for each of the student's MARSS status lines.
+// The files have two forms. North Dakota's has a line for each student, with attendance up to a chosen day. All other
+// districts' has a line for each of the student's MARSS status lines.
 enum class LibraryForm { Marss, NorthDakota };
 
 constexpr int LibraryPhones[] = {10, 20, 21};  // kinds: at home, and both at work
 
 struct LibraryData {
   LibraryForm form;
-  int lastDay;  // North Dakota
+  int lastDay;  // for North Dakota
   StudentRun run;
   SchoolCalendar calendar;
   DisciplineCodeTables disciplineCodes;
   ByStuRefNum<DisciplineRec> incidents;
   std::vector<PeriodAttendanceRow> periodMarks;
-  std::vector<int> standardYears;  // of graduation, by record number; in Minnesota alone
+  std::vector<int> standardYears;  // of graduation, by record number; only in Minnesota
 
-  // Load the courses, teachers, grade values, school data and special days before. None: the user has been told.
+  // Load the courses, teachers, grade values, school data and special days first. None: the user has been told.
   static std::optional<LibraryData> load(LibraryForm, int lastDay);
 };
 
@@ -54,7 +54,7 @@ struct LibraryFigures {
   double credits = 0, creditsThisYear = 0, gpa = 0, gpaThisYear = 0;
 };
 
-// What does not apply to a file's lines is empty.
+// Members that don't apply to a file's lines are empty.
 struct LibraryRow {
   const LibraryData& data;
   int school = 0;

@@ -139,7 +139,7 @@ void WriteNWEACRFFile(const Settings& settings, const std::vector<ListSection>& 
         file.add(rosterFile, {settings, student, rows, slot.course, slot.section});
   }
   if (file.save(*path, "An error occurred opening the CRF data file.") && file.lines() == 1)
-    WarningBox("The file has headings only: no student of these grades is in the chosen sections.");
+    WarningBox("The file has only headings: no student in these grades is in the chosen sections.");
 }
 
 // What the workstation remembers, once the dialog has been used.

@@ -53,7 +53,7 @@ struct SPFExportOptions : GradeRange {
   bool operator==(const SPFExportOptions&) const = default;
 };
 
-// Of the programs that follow those of kindergarten, none needs a name.
+// Programs after the kindergarten ones don't need a name.
 bool selectedHaveNames(const std::vector<Program>& programs) {
   constexpr int lastThatNeedsOne = 10;
   for (const Program& program : programs) {
@@ -66,7 +66,7 @@ bool selectedHaveNames(const std::vector<Program>& programs) {
   return true;
 }
 
-// At OK the choices are in the preferences.
+// OK stores the choices in the preferences.
 bool SPFExportDialog(SPFExportOptions& options, const std::vector<Program>& programs) {
   using Options = SPFExportOptions;
   const DlgScope dialog(565);
@@ -102,7 +102,7 @@ bool SPFExportDialog(SPFExportOptions& options, const std::vector<Program>& prog
 }
 
 void WriteSPFDataFile(const SPFExportOptions& options, std::vector<Program> programs) {
-  if (!MemList_Follow() || !ReadSysInfoSchoolData()) return;  // which may settle Title I for a whole grade
+  if (!MemList_Follow() || !ReadSysInfoSchoolData()) return;  // which may decide Title I for a whole grade
   const auto run = StudentRun::load(Rows::General | Rows::Lunch);
   if (!run) return;
   const auto path = AskOutputFile("SPFdata.txt", "Create SPF data file named:");

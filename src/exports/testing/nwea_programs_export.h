@@ -1,4 +1,4 @@
 #pragma once
-// Window: the file that tells NWEA in which special programs each student takes part.
+// Window: the file that tells NWEA which special programs each student takes part in.
 
 void ExportSPFData();

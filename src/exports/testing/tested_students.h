@@ -1,5 +1,5 @@
 #pragma once
-// How testing companies know a student, and the time of a test.
+// How testing companies identify a student, and the time of a test.
 #include <algorithm>
 
 #include "reports/file_layout.h"

@@ -62,7 +62,7 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (!fields.Accept(hit, entry)) continue;
-    // What the user types after a choice.
+    // Selects the field that the user types in next.
     if (hit >= cash && hit <= lastChoice && entry.cents == 0)
       DlgItem_SelectText(amountField);
     else if (hit == byCheck)
@@ -75,7 +75,7 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
     if (hit == OK && isMeant(entry.cents)) break;
     if (hit == OK) DlgItem_SelectText(amountField);  // what is typed next replaces the amount
   }
-  lastDate.choose(entry.date);  // not before: a date that was typed by a slip would be that of all that follow
+  lastDate.choose(entry.date);  // only now: otherwise a date typed by mistake would be proposed from then on
   const bool isCheck = entry.paidBy == DepositEntry::Check;
   return FamilyDeposit{{.date = entry.date,
                         .amount = money == Money::Refund ? -entry.cents : entry.cents,
@@ -169,7 +169,7 @@ std::optional<Seconds1904> AskDeterminationDate() {
 }
 
 std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
-  static std::map<NoteFor, RecentDate> lastDates;  // a family's may lie in a year that a student's may not
+  static std::map<NoteFor, RecentDate> lastDates;  // a family's may be in a year that a student's may not
   RecentDate& lastDate = lastDates[owner];
   const DlgScope dialog(520);
   const std::vector<std::int16_t> types = noteTypes(owner);
@@ -196,7 +196,7 @@ bool BalanceDiscrepancyDialog() {
   return Win_Asks(dialog);
 }
 
-// Whoever prints notices may type another text for today, and keeps nobody out: the stored one changes only with Save.
+// The user may print another text just for today, and locks nobody out: the stored one changes only with Save.
 std::optional<std::string> LunchNoticeMessageDialog() {
   constexpr ItemId messageField = 1101, saveButton = 1061, readOnlyMark = 2702;
   Draft<LunchNoticeMessage> message({.what = "the text of the notices",

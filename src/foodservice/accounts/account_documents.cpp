@@ -50,10 +50,10 @@ void drawReceipt(std::string_view account, std::string_view payer, const LunchRo
   down(1);
 }
 
-// Where the columns of a list begin on paper, but for the last two, which end at amountsEnd.
+// Where a list's columns begin on paper, except the last two, which end at amountsEnd.
 constexpr int columnStarts[] = {2, 4, 15, 27, 53, 72}, textsEnd = 78, amountsEnd[] = {88, 100};
 
-// A text may run on through the empty cells beside it.
+// A text may run on into the empty cells to its right.
 void drawCells(const std::vector<std::string>& cells) {
   const std::size_t texts = cells.size() - std::size(amountsEnd);
   for (std::size_t n = 0; n < texts; ++n) {

@@ -18,7 +18,7 @@ std::string typeText(Line line) {
   return text;
 }
 
-// The name of a student's meal tells its price, and so does the letter.
+// Both the name of a student's meal and the letter tell who is free or reduced.
 std::string purchaseText(Line line, const MealPricesRecord& prices) {
   if (!IsPurchaseTransaction(line.type)) return "";
   if (IsStudentMealItem(line.type) && !MayRead(Right::Sensitive))

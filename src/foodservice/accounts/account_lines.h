@@ -5,15 +5,15 @@
 
 namespace foodservice {
 struct AccountLine : LunchRow {
-  std::size_t at = 0;        // in LunchAccount::rows()
-  std::int64_t balance = 0;  // after it
+  std::size_t at = 0;        // index in LunchAccount::rows()
+  std::int64_t balance = 0;  // after this row
 };
 using AccountColumns = std::vector<ListColumn<AccountLine>>;
 
-// Notes tell who is free or reduced: they are left out for users who may not read sensitive data.
+// Leaves out notes for users who may not read sensitive data: notes tell who is free or reduced.
 std::vector<AccountLine> linesOf(const LunchAccount&);
 
-AccountColumns purchaseColumns(const MealPricesRecord&);  // of a student's or a cash account; they refer to the prices
+AccountColumns purchaseColumns(const MealPricesRecord&);  // for a student's or a cash account; they refer to the prices
 AccountColumns familyColumns();
-AccountColumns statusColumns();  // of status changes alone
+AccountColumns statusColumns();  // only status changes
 }  // namespace foodservice

@@ -12,7 +12,7 @@
 
 namespace foodservice {
 namespace {
-constexpr ItemId othersHaveUsedIt = 569;  // a hit of no item
+constexpr ItemId othersHaveUsedIt = 569;  // a hit without an item
 constexpr Color owing = 0xC00000, struckOut = 0x808080;
 
 bool isReceiptable(const AccountLine* line) {
@@ -87,19 +87,19 @@ Then AccountWindow::handle(ItemId hit) {
   } else if (accept(hit) == Then::Close) {
     return Then::Close;
   }
-  // The next account is typed after a save, and after all that opens a window. Who deletes goes on in the list.
+  // After a save, or a button that opens a window, typing goes to Find. After Delete, the user goes on in the list.
   if (navigator_ && hit >= PrintButton && hit <= PurchasesButton) DlgItem_SelectText(FindField);
   return Then::Stay;
 }
 
 bool AccountWindow::refuseToSave(const HeldRecord& held) {
-  WarningBox(HeldText(held) +
-             " now.  Your changes are not saved yet: keep this window open, and try Save again when they have "
-             "finished.");
+  WarningBox(
+      HeldText(held) +
+      " now.  Your changes are not saved yet.  Keep this window open, and try Save again when they have finished.");
   return false;
 }
 
-// False: what was typed stays, and can be saved again; but not when others have changed the same meanwhile.
+// False: what was typed stays and can be saved again, unless others have changed the same in the meantime.
 bool AccountWindow::save() {
   AllOrNothing saving;
   const std::optional<bool> isJoined = lock() ? joinLatest() : std::nullopt;
@@ -110,8 +110,8 @@ bool AccountWindow::save() {
   if (isJoined != false) return false;
   stale_ = true;
   WarningBox(
-      "This account has changed since it was read, so your changes could not be saved.  It is shown as it is stored "
-      "now: please enter again what is missing.");
+      "Someone else has changed this account in the meantime, so your changes could not be saved.  You now see the "
+      "account as it is stored.  Please enter again what is missing.");
   return false;
 }
 
@@ -138,11 +138,11 @@ void AccountWindow::refresh(Scroll scroll) {
   const auto isNew = [&](const LunchRow& row) { return row.sequence == 0 && std::ranges::count(before, row) == 0; };
   const auto isChosen = [&](const LunchRow& row) { return chosen && row.sequence && row.sequence == chosen->sequence; };
   const auto end = shownLines().end(), added = std::ranges::find_if(shownLines(), isNew);
-  // Who deletes by keyboard goes on from that row, and not from the first one of the year.
+  // Deleting by keyboard goes on from that row, not from the first row of the year.
   const auto again = scroll == Scroll::Stay ? std::ranges::find_if(shownLines(), isChosen) : end;
   const auto row = added != end ? added : again;
   List_SelectRow(list_, row == end ? -1 : static_cast<int>(row - shownLines().begin()));
-  if (row == added) List_SelectRow(list_, -1);  // it is to be seen
+  if (row == added) List_SelectRow(list_, -1);  // only scrolls it into view
   if (scroll == Scroll::ToEnd) List_StartAt(list_, List_CountRows(list_) - 1, 0);
   updateItems();
 }

@@ -1,10 +1,10 @@
 #pragma once
-// Window: what the windows on a lunch account share: its list and balance, Delete, Save and Done, and the locks.
+// Window: what the lunch account windows share: the list and balance, Delete, Save and Done, and the locks.
 //
-// Registers and other desks use the account while it is shown, also while a deposit is typed: it is locked only to read
-// it and to save, and then what was done here is put onto what they have left.
+// Registers and other users use the account while it is shown, even while a deposit is typed. It is locked only for a
+// save, which applies the changes made here to the latest stored account.
 //
-// Their forms number items alike. All have Done, Delete, Save, the list, and a label for READ-ONLY.
+// Their forms use the same item numbers. All have Done, Delete, Save, the list, and a label for READ-ONLY.
 #include "foodservice/accounts/account_lines.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
@@ -36,7 +36,7 @@ class AccountWindow {
   };
   struct Look {
     int form;
-    Right right = Right::Lunch;       // to change the account
+    Right right = Right::Lunch;       // needed to change the account
     const char* data = "lunch data";  // "You may not change %s."
     int sizeSlot;                     // in Preferences.WindowGrowth; 0: none
     AccountColumns columns;
@@ -46,31 +46,31 @@ class AccountWindow {
   };
   explicit AccountWindow(Look);
 
-  // For whoever opens the window, once the first account is shown: until Done, or until an account can't be shown.
+  // Call after the first account is shown. Runs until Done, or until an account can't be shown.
   void run(Navigator* = nullptr);
-  // The two halves of a step, for NavigatorSteps. Before show() the window notes which account is meant.
+  // The two halves of a step, for NavigatorSteps. The window sets which account to show before show().
   bool leave();  // "Save changes?" False: stay
   bool show();   // load() and refresh(). False: the user knows why not
 
   virtual bool load() = 0;  // sets account_, and fills the window's own items; nothing stays locked
-  // The window's own items; whatever they changed in account_ is shown afterwards.
+  // Handles the window's own items. Changes to account_ are shown afterward.
   virtual Then accept(ItemId hit) = 0;
   virtual std::string owner() const { return {}; }  // whose account it is, for "Save changes?"
-  virtual Navigator::Did step(ItemId hit);          // by the navigator
-  virtual std::vector<AccountLine> lines() const;   // that the list shows: all
-  virtual bool changed() const;                     // account_
+  virtual Navigator::Did step(ItemId hit);          // calls the navigator
+  virtual std::vector<AccountLine> lines() const;   // to show in the list; by default, all
+  virtual bool changed() const;                     // checks account_
   virtual bool lock() = 0;                         // all that write() changes; false: the user has been told who has it
   virtual std::optional<bool> joinLatest();        // the same, with LunchAccount::joinLatest; none: the user knows
   virtual bool write();                            // the same, all or nothing; false: the user has been told
-  virtual bool goOn();                             // once it is saved. False: it has to be loaded again
-  virtual void followOthers() {}                   // every two seconds: what else is shown
+  virtual bool goOn();                             // after a save. False: the account must be loaded again
+  virtual void followOthers() {}                   // every two seconds: updates what else is shown
   virtual void toggleDeleted(const AccountLine&);  // asks, and does it
-  virtual void showMore() {}                       // after every hit: own items that follow from the account
+  virtual void showMore() {}                       // after every hit: updates own items that depend on the account
 
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
-  static bool refuseToSave(const HeldRecord&);                           // false
-  static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
+  static bool refuseToSave(const HeldRecord&);                           // returns false
+  static void showBalance(ItemId, std::function<std::int64_t()> cents);  // call once
   enum class Scroll { Stay /* or to a new row */, ToEnd };
   void refresh(Scroll = Scroll::Stay);
   const AccountLine* selected() const { return list_.Selected(); }
@@ -78,7 +78,7 @@ class AccountWindow {
 
   const Look look_;
   DlgScope dialog_;
-  const bool writable_;  // the user has the right; else every item that changes something is grey
+  const bool writable_;  // the user has the right; otherwise every item that changes something is gray
   LunchAccount account_;
 
  private:
@@ -90,7 +90,7 @@ class AccountWindow {
 
   RowList<AccountLine> list_;
   Navigator* navigator_ = nullptr;
-  std::vector<LunchRow> listed_;  // what the list was made of
+  std::vector<LunchRow> listed_;  // the rows that the list was made from
   bool stale_ = false;            // the account has to be loaded again
   int pauses_ = 0;
 };

@@ -1,15 +1,15 @@
 #pragma once
-// Window: what the papers for families have in common. These draw in a page procedure, at its current line.
+// Window: what the papers for families have in common. Call these in a page procedure; they draw at its current line.
 #include "platform/print.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Students.h"
 
 namespace foodservice {
 int column(double characters);     // from the left margin
-int fromRight(double characters);  // from the right one
+int fromRight(double characters);  // from the right margin
 int inches(double);                // a length
 int fromPaperEdge(double inches);  // from the left edge of the sheet
-int fromFormTop(double inches);    // from its top, as the workstation has adjusted it
+int fromFormTop(double inches);    // from the top, as adjusted on the workstation
 void down(double lines);
 void textAt(int x, std::string_view, Align = Align::Left);
 void textWithin(int x, int right, std::string_view);  // shortened to fit
@@ -24,7 +24,7 @@ struct NoticeHead {
   int spacing = 3;  // lines before the greeting, and after the message
   int messageLines = 8;
 };
-void drawNoticeHead(const NoticeHead&);  // and goes down to the line of the balance
+void drawNoticeHead(const NoticeHead&);  // then moves down to the balance line
 // "Dear parent or guardian of Ann Smith"
 std::string greetingOf(const StudentSummaryRecord&, bool adult);
 void drawStudentBalance(const StudentSummaryRecord&, bool adult, std::int64_t cents);
@@ -33,5 +33,5 @@ constexpr int StatementLines = 8;
 void PrintLunchUsdaStatement(int left);  // two rules and the text
 void drawStatementAtFoot(int left);
 void drawStatementAtFoot(IntRange across);          // the text as wide as the rules
-void drawAddressAndFoldMark(const ContactRecord&);  // for a window envelope; no address where the text has come too far
+void drawAddressAndFoldMark(const ContactRecord&);  // for a window envelope; omits the address if the text reaches it
 }  // namespace foodservice

@@ -109,7 +109,7 @@ bool StudentAccountWindow::lock() {
          refuseToSave({names::StudentLunch, recordNumber_, "this student's account"});
 }
 
-// Somebody may have deleted the student, and nobody would find the money again.
+// False if the student has been deleted: nobody would find the money again.
 std::optional<bool> StudentAccountWindow::joinLatest() {
   StudentSummaryRecord now;
   if (ReadStudentRecord_Data(recordNumber_, false, now) == Access::Failed) return {};
@@ -126,7 +126,7 @@ bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
   return ReadContact(famRefNum, false, contact_) != Access::Failed;
 }
 
-// At today's prices: the window may have been open for long.
+// At current prices: the window may have been open for a long time.
 std::optional<int> StudentAccountWindow::apply(const LunchStatusChange& change) {
   if (!ReadMealPrices(prices_)) return {};
   unsavedChange_ = change;
@@ -161,7 +161,7 @@ Then StudentAccountWindow::accept(ItemId hit) {
   return Then::Stay;
 }
 
-// Which entry of a popup the user wants instead of the present one, and may have. 0: none.
+// The popup entry that the user chose instead of the present one, and may choose. 0: none.
 int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   int taken = present;
   if (!Popup_TrackAtItem(popup, taken)) return 0;
@@ -173,13 +173,12 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   return 0;
 }
 
-// In the list it stands among the students' statuses, and it needs no date: it changes the whole year.
+// Paying Adult is listed among the students' statuses, and asks for no date: it changes the whole year.
 static bool isMeantAsAdult(const StudentSummaryRecord& student) {
-  return Alert_Question(Alert::YesNo,
-                        {Fmt("%s is a student.  All meals of this year will be charged at the adult price, "
-                             "and the former changes of status will be deleted.\n\nChange the status to "
-                             "Paying Adult?",
-                             FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
+  return Alert_Question(Alert::YesNo, {Fmt("%s is a student.  All meals of this year will be charged at the adult "
+                                           "price, and earlier status changes will be deleted.\n\nChange the status to "
+                                           "Paying Adult?",
+                                           FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
 }
 
 bool StudentAccountWindow::changeStatus() {
@@ -214,23 +213,23 @@ bool StudentAccountWindow::changed() const { return account_.changed() || indica
 
 bool StudentAccountWindow::write() { return writeWith(nullptr); }
 
-// With the rest of the student's general data as it is now.
+// Locks the student's general data, and reads it as it is now.
 bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) {
-  const NoLockWait atOnce;  // whoever has the student may be waiting for the family
+  const NoLockWait atOnce;  // the user who holds the student may be waiting for the family
   StudentSummaryRecord summary;
   const Access access = ReadStudentRecord_Whole(recordNumber_, true, summary, general);
   if (access == Access::ReadOnly)
     WarningBox(HeldText({names::Students, recordNumber_, "this student's data"}) +
                ", so the economic indicator can't be saved now.\n\nNothing has been saved "
-               "yet.  Try again later, or choose the former indicator.");
+               "yet.  Try again later, or choose the old indicator.");
   if (access != Access::Locked) return false;
   const std::uint8_t latest = general.MN_EconomicIndicator;
   const bool isAsShown = latest == storedIndicator_ || latest == indicator_;
   storedIndicator_ = latest;
   if (!isAsShown)
     WarningBox(
-        "Someone else has changed this student's economic indicator meanwhile.  Nothing has been saved yet: Save again "
-        "to replace it with yours.");
+        "Someone else has changed this student's economic indicator in the meantime.  Nothing has been saved yet.  "
+        "Save again to replace it with yours.");
   return isAsShown;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 // Window: what the two windows on a student's account share: stepping through students, the lunch status and the
-// economic indicator. The student's own record is locked only to save that one: the registrar may have it open while
-// money comes in.
+// economic indicator. Only a new economic indicator locks the student's own record: the registrar may have it open
+// while money comes in.
 //
-// Beside the items of AccountWindow their forms have: 2501 name, 2502 grade, 2503 birth date, 2504 number, 2508 lunch
+// Besides AccountWindow's items, their forms have: 2501 name, 2502 grade, 2503 birth date, 2504 number, 2508 lunch
 // contact with its label 2510, 2511 and 2505 the labels of the two popups, 2701 the grades, 2800 the bar.
 #include "foodservice/accounts/account_window.h"
 #include "session/rights.h"
@@ -17,12 +17,12 @@ class StudentAccountWindow : public AccountWindow {
  protected:
   struct Kind {
     ItemId statusPopup, economicPopup;
-    bool asksDetermination;        // of a change to free or reduced
+    bool asksDetermination;        // for a change to free or reduced
     const char* noSensitiveRight;  // the whole message
   };
-  StudentAccountWindow(Look, const Kind&, MealPricesRecord&);  // the prices outlive the window, which reads them anew
+  StudentAccountWindow(Look, const Kind&, MealPricesRecord&);  // the prices must outlive the window, which updates them
 
-  // Overriders call these too.
+  // Overrides call these, too.
   bool load() override;
   Then accept(ItemId hit) override;
   bool changed() const override;
@@ -32,17 +32,17 @@ class StudentAccountWindow : public AccountWindow {
   bool goOn() override;
   void showMore() override;
 
-  bool readFamily();                                  // whose account the student's is now
+  bool readFamily();                                  // reads the student's current lunch contact
   virtual bool readContact(std::uint32_t famRefNum);  // into contact_
   std::optional<std::uint32_t> linkedFamily() const;  // 0: none; nullopt: the user has been told
-  virtual bool checkBalance() { return true; }        // before an adult's meals are priced again
+  virtual bool checkBalance() { return true; }        // before an adult's meals are repriced
   bool writeWith(LunchAccount* family);
   const StudentSummaryRecord& student() const;
 
   MealPricesRecord& prices_;
   int recordNumber_ = 0;
   ContactRecord contact_;           // the lunch contact; FamRefNum 0: none
-  std::uint32_t linkedFamily_ = 0;  // the same, also of a contact that does not exist any more
+  std::uint32_t linkedFamily_ = 0;  // its FamRefNum, even if the contact no longer exists
 
  private:
   std::string owner() const override;
@@ -50,8 +50,8 @@ class StudentAccountWindow : public AccountWindow {
   bool readStudent();
   void convertAdult();
   int otherEntry(ItemId popup, int present) const;
-  std::optional<int> apply(const LunchStatusChange&);  // how many purchases there were; none: told
-  bool changeStatus();                                 // false: the user has given it up, and the next number follows
+  std::optional<int> apply(const LunchStatusChange&);  // the number of purchases; none: the user knows
+  bool changeStatus();                                 // false: canceled or failed; the focus then goes to Find
   void changeEconomicIndicator();
   bool lockIndicator(GeneralStudentRow&);
 

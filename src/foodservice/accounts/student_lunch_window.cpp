@@ -52,7 +52,7 @@ class StudentLunchWindow : public StudentAccountWindow {
 
   bool readContact(std::uint32_t famRefNum) override {
     if (!StudentAccountWindow::readContact(famRefNum)) return false;
-    if (!contact_.FamRefNum) return true;  // the contact is gone: the student's own account is still of use
+    if (!contact_.FamRefNum) return true;  // the contact is gone: the student's own account can still be used
     family_ = LunchAccount::read(familyAccount(famRefNum));
     return family_.has_value();
   }
@@ -73,7 +73,7 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (own != true || !familyChanged()) return own;
     const std::optional<std::uint32_t> linked = linkedFamily();
     if (!linked) return {};
-    if (*linked != linkedFamily_) return false;  // or a deposit would go to the former family
+    if (*linked != linkedFamily_) return false;  // otherwise a deposit would go to the former family
     const std::optional<LunchAccount> latest = LunchAccount::read(family_->key());
     return latest ? std::optional(family_->joinLatest(*latest)) : std::nullopt;
   }
@@ -136,7 +136,7 @@ class StudentLunchWindow : public StudentAccountWindow {
       add(deposit->row);
   }
 
-  // The two sides of a transfer change together. The other one may lie with a family that was the lunch contact before.
+  // The two sides of a transfer change together. The other side may belong to a former lunch contact.
   void toggleDeleted(const AccountLine& line) override {
     if (line.type != LunchTransType::Transfer) return StudentAccountWindow::toggleDeleted(line);
     if (!confirmToggle(line)) return;
@@ -147,10 +147,10 @@ class StudentLunchWindow : public StudentAccountWindow {
              row.date == line.date && row.amount == -line.amount;
     });
     if (side == rows.end())
-      return WarningBox(Fmt(
-          "Unable to %s the corresponding Family Lunch transfer record.  Please make the family of this transfer the "
-          "student's lunch contact until that is done.",
-          verb));
+      return WarningBox(
+          Fmt("Unable to %s the corresponding Family Lunch transfer record.  For now, please make the transfer's "
+              "family the student's lunch contact, and try again.",
+              verb));
     family_->setDeleted(static_cast<std::size_t>(side - rows.begin()), !line.deleted);
     account_.setDeleted(line.at, !line.deleted);
   }

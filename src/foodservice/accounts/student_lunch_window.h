@@ -1,4 +1,4 @@
 #pragma once
-// Window: Student Lunch Data: the account of one student or adult after the other, with that of the family.
+// Window: Student Lunch Data: steps through the accounts of students and adults, each with the family's account.
 
 void StudentLunchWin_Open();

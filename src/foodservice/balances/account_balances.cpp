@@ -93,7 +93,7 @@ bool AccountBalances::isChosen(const BalanceAccount& account, bool ofFamily) con
   if (choice_.selectBy == BalanceChoice::AllAccounts) return true;
   const bool nonzero = choice_.selectBy == BalanceChoice::Nonzero;
   if (!ofFamily) return nonzero ? account.balance != 0 : account.balance < wanted(account.students.front());
-  std::int64_t left = account.balance;  // with the students' money, or without what they lack
+  std::int64_t left = account.balance;  // plus the students' money, or minus what they lack
   for (const int student : account.students)
     left += nonzero ? record(student).Balance : std::min<std::int64_t>(record(student).Balance - wanted(student), 0);
   return nonzero ? left != 0 : left < (choice_.selectBy == BalanceChoice::Days ? 0 : lowest());

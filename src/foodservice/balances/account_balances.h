@@ -3,7 +3,7 @@
 #include "foodservice/lunch_ledger.h"
 #include "sql/tables/lunch_sales.h"
 
-// The district's, in cents, whichever building is open. When they fail the user has been told.
+// The district's limit, in cents, whichever building is open. If a call fails, the user has been told.
 std::optional<std::int32_t> ReadLowBalanceLimit();
 bool WriteLowBalanceLimit(std::int32_t cents);
 
@@ -23,7 +23,7 @@ struct BalanceAccount {
 };
 bool byAccountName(const BalanceAccount&, const BalanceAccount&);
 
-// What a student will spend in so many days, to judge by the purchases so far.
+// What a student is likely to spend in so many days, judging by the purchases so far.
 std::int64_t ProjectedLunchNeed(const LunchPurchases&, int days, std::int32_t priceOfOneLunch);
 
 class AccountBalances {
@@ -31,7 +31,7 @@ class AccountBalances {
   static std::optional<AccountBalances> load(const BalanceChoice&);  // none: the user has been told
 
   // The chosen accounts of these students, by name. None: a family's contact is missing, and the user has been told.
-  // With `unused`, also families with money or debts whose account no student uses any more.
+  // With `unused`, also families with money or debts whose account no student uses anymore.
   std::optional<std::vector<BalanceAccount>> select(std::span<const int> students, bool unused = false);
 
   const StudentLunchRecord& record(int student) const { return records_[student]; }

@@ -4,7 +4,7 @@
 #include "foodservice/balances/account_balances.h"
 
 namespace foodservice {
-// From the preferences and the district's limit; among the first `ways`.
+// From the preferences and the district's limit; one of the first `ways` choices.
 BalanceChoice lastBalanceChoice(int ways);
 
 // For options that derive from BalanceChoice. `selectBy`: the first of `ways` radio buttons.

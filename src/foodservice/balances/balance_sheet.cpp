@@ -44,7 +44,7 @@ std::vector<ReportLine> titlesOf(const BalanceChoice& choice) {
           ReportLine(Fmt("$%s - Minimum Balance (Reduced)", moneyText(choice.reducedMinimum).c_str()), choiceAt)};
 }
 
-// Accounts run down the left half of a page, then down the right one.
+// Accounts run down the left half of a page, then down the right half.
 class Halves {
  public:
   Halves() { beginPage(); }

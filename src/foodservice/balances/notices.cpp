@@ -162,20 +162,21 @@ std::set<std::uint32_t> familiesWithEmail(const NoticeRun& run) {
 
 bool mayEmail(const NoticeRun& run) {
   const auto families = static_cast<int>(familiesWithEmail(run).size());
-  return Alert_Question(Alert::YesNo,
-                        {Fmt(families == 1 ? "The notice is sent to %d family by e-mail.  Do you wish to proceed?"
-                                           : "The notices are sent to %d families by e-mail.  Do you wish to proceed?",
-                             families)}) == Answer::Yes;
+  return Alert_Question(
+             Alert::YesNo,
+             {Fmt(families == 1 ? "The notice will be sent to %d family by e-mail.  Do you wish to proceed?"
+                                : "The notices will be sent to %d families by e-mail.  Do you wish to proceed?",
+                  families)}) == Answer::Yes;
 }
 
-// The notices on paper belong to this run alone: a new one would e-mail all others again.
+// The paper notices can be printed only in this run: a new one would e-mail all others again.
 bool mayLeaveUnprinted(const NoticeRun& run) {
   const auto onPaper = static_cast<int>(std::ranges::count(run.notices, false, &Notice::emailed));
   if (onPaper == 0 || onPaper == std::ssize(run.notices)) return true;
   const std::string count =
       onPaper == 1 ? "1 notice that was not e-mailed has" : Fmt("%d notices that were not e-mailed have", onPaper);
-  return Alert_Question(Alert::YesNo, {count + " not been printed.  To get them later, all families would have to be "
-                                               "e-mailed again.\n\nDo you wish to leave without printing?"}) ==
+  return Alert_Question(Alert::YesNo, {count + " not been printed.  To print them later, you would have to e-mail all "
+                                               "families again.\n\nDo you wish to leave without printing?"}) ==
          Answer::Yes;
 }
 }  // namespace

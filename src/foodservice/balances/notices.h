@@ -7,19 +7,19 @@ struct NoticeOptions : BalanceChoice {
   enum { OneUp = 1, WithAddress, TwoUp };
   enum { ByName = 1, ByGrade, ByAdvisor };
   int formHeight = OneUp, sortBy = ByName;
-  int building = 0;  // in BuildingTable; 0: all
+  int building = 0;  // index in BuildingTable; 0: all
   bool email = false, includeInactive = false;
   FixedText<50> replyTo;
   std::string message;  // lines end with CR
   bool operator==(const NoticeOptions&) const = default;
 };
 
-// Of one account to one addressee.
+// One account's notice to one addressee.
 struct Notice {
   const BalanceAccount* account;
-  ContactRecord addressee;  // may be nobody
+  ContactRecord addressee;  // may be empty
   bool emailed = false;
-  std::string problem{};  // why not, and which of the addresses did not take it
+  std::string problem{};  // why it wasn't e-mailed, or which addresses failed
 };
 
 struct NoticeRun {
@@ -34,8 +34,8 @@ struct NoticeRun {
 };
 
 void emailNotices(NoticeRun&);            // marks those that went out
-void drawEmailSummary(const NoticeRun&);  // of those that went out, or are to
+void drawEmailSummary(const NoticeRun&);  // lists those that were sent, or will be
 }  // namespace foodservice
 
 void LaunchLowBalanceNotices();
-void BuildLowBalanceNotices(const foodservice::NoticeOptions&);  // the teachers have been loaded
+void BuildLowBalanceNotices(const foodservice::NoticeOptions&);  // load the teachers first

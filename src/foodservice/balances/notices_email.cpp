@@ -13,7 +13,7 @@
 
 namespace foodservice {
 namespace {
-constexpr std::size_t longestWithStudents = 1272;  // characters, from which on the rest of a family is summed up
+constexpr std::size_t longestWithStudents = 1272;  // characters; beyond this, the rest of a family is summed up
 
 void appendFamily(std::string& text, const NoticeRun& run, const BalanceAccount& account) {
   text += Fmt("\r\n\r\nFamily Account Balance: $ %s\r\n", moneyText(account.balance).c_str());

@@ -30,7 +30,7 @@ bool ReadBarcodeSettingsFile(BarcodeFont& settings) {
     return false;
   }
   std::vector<std::string> items = Str_Split(text.substr(endOfHeader + 1), endOfItem);
-  items.pop_back();  // what follows the last end is none
+  items.pop_back();  // what follows the last end is not an item
   constexpr std::string_view tag = "DataItem\t";
   for (const std::string& item : items) {
     if (item.starts_with(tag))

@@ -1,5 +1,5 @@
 #pragma once
-// The Code 39 font that the user has chosen on this workstation, kept in a file beside the preferences.
+// The Code 39 font that the user has chosen on this workstation, kept in a file next to the preferences.
 #include "platform/draw.h"
 
 namespace foodservice {
@@ -11,7 +11,7 @@ struct BarcodeFont {
   bool operator==(const BarcodeFont&) const = default;
 };
 
-// What the file lacks stays as it is. False: it is not understood, the user knows, and it is not to be written.
+// Leaves unchanged what the file lacks. False: the file can't be read, and must not be overwritten.
 bool ReadBarcodeSettingsFile(BarcodeFont&);
 void WriteBarcodeSettingsFile(const BarcodeFont&);
 

@@ -14,7 +14,7 @@ using namespace foodservice;
 
 constexpr ItemId fontButton = 1063, fontName = 2503, dataItemChoice = 2701;
 constexpr LabelSheet sheet{3, 10, 2.75, 1, 0.5};       // from the paper's left edge
-constexpr double printedWidth = 2.3, barsWidth = 2.1;  // a scanner needs white beside the bars
+constexpr double printedWidth = 2.3, barsWidth = 2.1;  // a scanner needs white next to the bars
 constexpr int usualPoints = 28;
 
 enum DataItem : std::int16_t { StudentNumber = 1, AlternateId, Password, Locker };
@@ -30,7 +30,7 @@ struct Options {
   bool operator==(const Options&) const = default;
 };
 
-// The number that the text begins with. It stays a text: a state's 13 digits are more than an int holds.
+// The number that the text begins with, as text: a state's 13 digits don't fit in an int.
 std::string digitsOf(std::string_view text, std::size_t least) {
   std::string digits = Str_Trim(text);
   digits.resize(std::min(digits.find_first_not_of("0123456789"), digits.size()));
@@ -47,7 +47,7 @@ std::string numberOf(const RunStudent& student, DataItem item) {
   }
 }
 
-// Bars that run into the next label's, or off the paper, can't be scanned: they are made smaller until they fit.
+// Makes the bars smaller until they fit: bars that run into the next label, or off the paper, can't be scanned.
 void drawBars(int left, int width, const std::string& number, const BarcodeFont& barcode) {
   const std::string bars = "*" + number + "*";  // Code 39 starts and stops with an asterisk
   const int chosen = barcode.points * 10;
@@ -109,7 +109,7 @@ void ChooseBarcodeFont(BarcodeFont& barcode) {
   showFont(barcode);
 }
 
-// Any other face would print digits that no scanner reads.
+// Any other typeface would print digits that no scanner can read.
 bool insistOnFont(BarcodeFont& barcode) {
   if (isInstalled(barcode)) return true;
   const std::string missing = barcode.font.faceName.empty()

@@ -149,7 +149,7 @@ CertificationFile readCertifications(std::string text, const CertificationFormat
 
 int findCertifiedStudent(const Certified& child, const CertificationFormat& format) {
   const auto isHere = [](int n) { return IsActiveGradeStudentInBuilding(MemoryList[static_cast<std::size_t>(n)]); };
-  std::vector<int> whole, partly;  // a twin in another school may be the one who is meant
+  std::vector<int> whole, partly;  // the file may mean a twin in another school
   for (int n = 1; n < std::ssize(MemoryList); ++n) {
     const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(n)];
     if (student.IsInUse && student.Grade <= 12 && format.fits(child, student))

@@ -27,7 +27,7 @@ class Import {
     findStudents();
     listUnknown();
     if (format_.hasCodesOfInterest) listCodesOfInterest();
-    if (!ReadMealPrices(*prices_)) return;  // by now the lists have been read, too
+    if (!ReadMealPrices(*prices_)) return;  // only now, after the user has read the lists
     certifyAll(*from);
     if (!inUse_.empty())
       showList("Not certified, because their lunch information was in use.  Import the file again later:",
@@ -49,9 +49,10 @@ class Import {
     file_ = readCertifications(std::move(text), format_);
     for (const std::string& refusal : file_.refusals) WarningBox(refusal);
     if (file_.failedLine)
-      WarningBox(Fmt(
-          "There was a problem reading the direct certification file.\n\nLine %d of %s and all after it are left out.",
-          file_.failedLine, Text_FromUtf8(path->filename().string()).c_str()));
+      WarningBox(
+          Fmt("There was a problem reading the direct certification file.\n\nLine %d of %s and all lines after it were "
+              "left out.",
+              file_.failedLine, Text_FromUtf8(path->filename().string()).c_str()));
     return file_.refusals.empty();
   }
 
@@ -62,7 +63,8 @@ class Import {
       const int found = findCertifiedStudent(child, format_);
       child.student = std::max(found, 0);
       if (!child.student)
-        unknown_.push_back(format_.unknownLine(child) + (found == SeveralStudents ? "   (several students fit)" : ""));
+        unknown_.push_back(format_.unknownLine(child) +
+                           (found == SeveralStudents ? "   (several students match)" : ""));
     }
   }
 
@@ -94,7 +96,7 @@ class Import {
                    .none = "None."});
   }
 
-  // Each by itself: the registers go on selling meanwhile.
+  // Saves each separately, so that registers can keep selling.
   void certifyAll(Seconds1904 from) {
     Progress progress("Importing...", static_cast<int>(file_.records.size()));
     for (int n = 0; const Certified& child : file_.records) {

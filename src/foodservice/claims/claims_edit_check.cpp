@@ -34,7 +34,7 @@ bool saveFactor(std::int32_t factor) {
   return true;
 }
 
-// Who may not change lunch data runs the report with a factor that is not stored.
+// Users who may not change lunch data run the report with a factor that is not stored.
 bool ClaimsEditCheckDialog(LunchReport& report, const SchoolCalendar& calendar) {
   const std::int32_t before = report.attendanceFactor;
   const auto factorField = [] {
@@ -69,7 +69,7 @@ bool ClaimsEditCheckDialog(LunchReport& report, const SchoolCalendar& calendar) 
 struct DayLine {
   std::string label;
   ByPrice eligible{}, served{};
-  int averageOf = 0;  // so many days; 0: the figures are counts
+  int averageOf = 0;  // number of days; 0: the figures are counts
 };
 
 std::string figureText(const DayLine& line, int count) {

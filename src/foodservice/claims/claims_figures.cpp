@@ -62,7 +62,7 @@ bool TallyClaimsServed(const LunchReport& report, ClaimsFigures& figures) {
 void CountEligibleByStatus(const LunchReport& report, const SchoolCalendar& calendar,
                            const std::vector<AttendanceRec>& records, const LunchLedger& statuses,
                            ClaimsFigures& figures) {
-  std::vector<std::pair<std::size_t, Seconds1904>> days;  // from 0, with their dates
+  std::vector<std::pair<std::size_t, Seconds1904>> days;  // day numbers from 0, with dates
   for (int day = 1; day <= SchoolDayCount; ++day)
     if (const Seconds1904 date = Day_Start(calendar.date(day));
         report.inRange(date) && figures.eligible.try_emplace(date).second)

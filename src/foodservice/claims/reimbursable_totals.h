@@ -17,7 +17,7 @@ struct Sales {
 
 struct MealCounts {
   std::array<int, 13> grades{};
-  std::array<int, 7> kindergarten{};  // grade 0 once more, by group: KA to HK, KG
+  std::array<int, 7> kindergarten{};  // grade 0 again, by group: KA to HK, KG
   int adult = 0, other = 0;           // other: the cash accounts
 };
 
@@ -28,10 +28,10 @@ struct ReimbursableTotals {
   std::vector<int> outsideGroup;  // record numbers of students who bought in the group, but are in none of its grades
 };
 
-// In cents, cut; a rate is in 1/10000 dollar.
+// In cents, truncated; a rate is in 1/10000 dollar.
 constexpr std::int64_t reimbursement(std::int64_t meals, std::int64_t rate) { return meals * rate / 100; }
 
-// With a resident status only its students count. None: the user has been told.
+// With a resident status, counts only its students. None: the user has been told.
 std::optional<ReimbursableTotals> tallyReimbursables(const LunchReport&, std::optional<int> residentStatus = {});
 
 }  // namespace foodservice

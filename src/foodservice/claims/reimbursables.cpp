@@ -22,7 +22,7 @@ struct Section {
   struct Line {
     std::string label;
     Sales sales;
-    bool reimbursed = false;  // else the state's and the federal column stay empty
+    bool reimbursed = false;  // false: the state and federal columns stay empty
   };
   std::string title;
   std::vector<Line> lines;
@@ -68,7 +68,7 @@ std::vector<Section> sectionsOf(const ReimbursableTotals& totals, const LunchRep
           meals("Lunch Extra Milk", LunchTime, {StudentMilk, AdultMilk})};
 }
 
-// Places on the page are counted in characters.
+// Positions on the page, in characters.
 constexpr int labelsAt = 9, countsAt = 41, amountWidth = 13, sectionsEnd = countsAt + 4 * amountWidth;
 constexpr int firstGradeAt = 15, gradeWidth = 5, subtotalsAt = 83, totalWidth = 7;
 
@@ -113,7 +113,7 @@ void drawSection(const Section& section) {
   MealSectionHeader(section.title);
   for (const Section::Line& line : section.lines) {
     const int page = PrintJob.page;
-    ReportPage_Need(3);  // the total never stands alone
+    ReportPage_Need(3);  // so the total is never alone on a page
     if (PrintJob.page != page) MealSectionHeader(section.title + " (cont.)");
     drawLine(line);
   }
@@ -125,7 +125,7 @@ void drawSection(const Section& section) {
 
 void drawCounts(const char* label, std::span<const int> counts) {
   textAt(column(1), label);
-  if (std::ranges::max(counts) > 9'999) ReportText_SetSize(70);  // or they would touch
+  if (std::ranges::max(counts) > 9'999) ReportText_SetSize(70);  // otherwise they would touch
   for (int at = firstGradeAt; const int count : counts) right(std::exchange(at, at + gradeWidth), countText(count));
   ReportText_SetSize(0);
 }

@@ -85,7 +85,7 @@ void showItems(const Letter& letter) {
   DlgItem_Enable(reasonsField, letter.decision == Letter::DeniedOtherwise);
 }
 
-// A family that disagrees has to know whom to ask, and one that is approved what its children pay.
+// A family that disagrees must know whom to ask, and an approved one must know what its children pay.
 bool mayPrint(const Letter& letter, std::span<const int> children) {
   const std::string unlisted =
       Fmt("lists no children, since none has %s meals yet", letter.status() == 'F' ? "free" : "reduced price");
@@ -141,7 +141,7 @@ void EligibilityLetterDialog() {
       letter.otherReasons.clear();
       fields.Show(letter);
     }
-    if ((hit == applyButton || hit == printButton) && !ReadMealPrices(*prices)) continue;  // as they are by now
+    if ((hit == applyButton || hit == printButton) && !ReadMealPrices(*prices)) continue;  // as they are now
     if (hit == applyButton && letter.effectiveDate)
       ChangeContactStudentsLunchStatus(letter.status(), letter.effectiveDate, *prices, letter.parent.FamRefNum);
     if (hit == printButton) {

@@ -1,4 +1,4 @@
 #pragma once
-// Window: prints Eligibility Notification Letters, one parent after the other, and gives the children their new status.
+// Window: prints Eligibility Notification Letters, one parent at a time, and gives the children their new status.
 
 void EligibilityLetterDialog();

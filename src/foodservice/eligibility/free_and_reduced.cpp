@@ -29,7 +29,7 @@ bool FreeAndReduced::has(AccountKey account, std::initializer_list<int> types) c
 }
 
 std::vector<AccountKey> ShuffleSampleAccounts(const std::vector<AccountKey>& accounts) {
-  // The generator of the C standard's example, so that an auditor can repeat a draw.
+  // The random numbers of the C standard's example, so that an auditor can repeat a draw.
   auto state = static_cast<std::uint32_t>(static_cast<std::int16_t>(Date_Now()));
   std::set<AccountKey> seen;
   std::multimap<std::uint32_t, AccountKey> byDraw;

@@ -15,10 +15,10 @@ struct FreeAndReduced {
   LunchLedger ledger;                // the students' status notes, and all rows of families
   std::vector<RunStudent> students;  // of the open building, without adults, by name
 
-  bool has(AccountKey, std::initializer_list<int> types) const;  // a row of one of them that is not deleted
+  bool has(AccountKey, std::initializer_list<int> types) const;  // an undeleted row of one of these types
 };
 
-// Puts the accounts, each once, into an order that follows from the time of day.
+// Returns each account once, in an order that depends on the current time.
 std::vector<AccountKey> ShuffleSampleAccounts(const std::vector<AccountKey>&);
 int SampleCountFor(int accounts);  // three percent
 

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the letter that tells a household what has become of its application for free or reduced-price meals.
+// Window: the letter that tells a household the result of its application for free or reduced-price meals.
 #include <optional>
 #include <span>
 #include <vector>
@@ -10,7 +10,7 @@
 namespace foodservice {
 
 struct EligibilityLetter {
-  enum Decision : std::int16_t { Free = 1, Reduced, IncomeTooHigh, DeniedOtherwise };  // as the popup has them
+  enum Decision : std::int16_t { Free = 1, Reduced, IncomeTooHigh, DeniedOtherwise };  // numbered as in the popup
 
   ContactRecord parent;  // FamRefNum 0: none is chosen
   std::int16_t decision = Free;
@@ -24,7 +24,7 @@ struct EligibilityLetter {
   bool operator==(const EligibilityLetter&) const = default;
 };
 
-// The parent's children who have the letter's status, in all schools, the eldest first. None: the user has been told.
+// The parent's children in all schools who have the letter's status, highest grade first. None: the user has been told.
 std::optional<std::vector<int>> childrenInLetter(const EligibilityLetter&);
 void previewEligibilityLetter(const EligibilityLetter&, std::span<const int> children, const MealPricesRecord&);
 

@@ -60,7 +60,7 @@ void tellSettled(const std::vector<Row>& students) {
   constexpr std::size_t mostNamed = 10;
   if (students.empty()) return;
   std::string text =
-      "Another desk has approved an application, or has changed the status, since the list was made.  These students "
+      "Another user has approved an application or changed the status since the list was made.  These students "
       "stay as they are:\n";
   for (const Row& row : students | std::views::take(mostNamed))
     text += "\n" + FormatStudentName_LastFirst(row.student());
@@ -83,7 +83,7 @@ void ChangeSelectedToPaying(RowList<Row>& list) {
   const std::optional<FreeAndReduced> latest = FreeAndReduced::load();
   if (!latest) return;
   const std::vector<Row> stillWithout = withoutApproval(*latest);
-  std::vector<Row> rows = list.Rows(), settled;  // by another desk, while the list was shown
+  std::vector<Row> rows = list.Rows(), settled;  // by another user, while the list was shown
   {
     Progress progress("Changing lunch statuses...", static_cast<int>(selected.size()), true);
     for (int done = 0; const int n : selected) {

@@ -34,7 +34,7 @@ AccountKey accountToVerify(const RunStudent& student) {
   return studentAccount(*student.summary);
 }
 
-// Also where the note has been deleted.
+// Also true if the note has been deleted.
 bool HasDeclinedHawki(std::span<const LunchRow> rows) {
   return std::ranges::count(rows, LunchTransType::DeclinedHawki, &LunchRow::type) > 0;
 }

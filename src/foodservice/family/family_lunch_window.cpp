@@ -38,7 +38,7 @@ class FamilyLunchWindow : public AccountWindow {
 
  private:
   const ContactName& nameAt(int position) const { return contacts_[static_cast<std::size_t>(position - 1)]; }
-  static std::string called(const auto& contact) {  // behind "the contact"
+  static std::string called(const auto& contact) {  // goes after "the contact"
     const std::string name = Str_Trim(contact.FirstName.str() + " " + contact.LastName.str());
     return name.empty() ? "without a name" : name;
   }
@@ -69,7 +69,7 @@ class FamilyLunchWindow : public AccountWindow {
            (access == Access::ReadOnly && refuseToSave({names::Contacts, contact_.FamRefNum, "this contact"}));
   }
 
-  // Without its contact nobody would find the money again.
+  // False if the contact is gone: nobody would find the money again.
   std::optional<bool> joinLatest() override { return locked_.FamRefNum ? AccountWindow::joinLatest() : false; }
 
   void readNames() {
@@ -84,7 +84,7 @@ class FamilyLunchWindow : public AccountWindow {
 
   bool readContact() { return ReadContact(nameAt(position_).FamRefNum, false, contact_) != Access::Failed; }
 
-  // With the first contact, when somebody has deleted the one that was to be shown.
+  // Starts over with the first contact, after somebody has deleted the one to be shown.
   bool beginAnew() {
     contacts_ = LoadContactPickerList().value_or(ContactPickerList());
     position_ = 1;
@@ -125,7 +125,7 @@ class FamilyLunchWindow : public AccountWindow {
     return Then::Stay;
   }
 
-  bool paysForSomebody(const char* money) const {  // else a namesake may be meant
+  bool paysForSomebody(const char* money) const {  // otherwise a namesake may be meant
     return !students_.Rows().empty() ||
            Alert_Question(Alert::YesNo, {"The contact " + called(contact_) + " pays for no student.  Is the " + money +
                                          " meant for this contact?"}) == Answer::Yes;
@@ -137,7 +137,7 @@ class FamilyLunchWindow : public AccountWindow {
     refresh(Scroll::ToEnd);
   }
 
-  // A transfer's other side lies in a student's account, which is not saved here.
+  // A transfer's other side is in a student's account, which is not saved here.
   void toggleDeleted(const AccountLine& line) override {
     if (line.type != LunchTransType::Transfer) return AccountWindow::toggleDeleted(line);
     WarningBox(
@@ -146,7 +146,7 @@ class FamilyLunchWindow : public AccountWindow {
 
   ContactPickerList contacts_;
   static inline int position_ = 1;  // the window opens where it was left
-  ContactRecord contact_, locked_;  // as it is shown, and as it is for a save
+  ContactRecord contact_, locked_;  // as shown, and as read for a save
   RowList<std::string> students_;
   Navigator families_;
 };

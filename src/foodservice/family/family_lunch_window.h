@@ -1,4 +1,4 @@
 #pragma once
-// Window: Family Lunch Data: the account of one contact after the other, with the students who pay into it.
+// Window: Family Lunch Data: steps through the contacts' accounts, each with the students it pays for.
 
 void FamilyLunchWin_Open();

@@ -17,7 +17,7 @@ bool addLunchContact(StudentContactRef& links) {
   return true;
 }
 
-// How many; none: the user has been told.
+// Returns how many. None: the user has been told.
 std::optional<int> createLunchContacts(const StudentRun& run, std::vector<int>& heldByOthers) {
   const NoLockWait atOnce;
   Progress progress("Creating lunch contacts...", static_cast<int>(MemoryList.size()), true);

@@ -30,7 +30,7 @@ constexpr DepositFormat rSchoolToday{.prompt = "Please open a rSchoolToday file:
                                      .firstName = 8,
                                      .lastNeeded = 6};
 
-constexpr std::int64_t largestAmount = 9'999'999;  // as at the office's desk: more is some other field's number
+constexpr std::int64_t largestAmount = 9'999'999;  // as in the Deposit dialog; more is another field's number
 constexpr std::size_t longestName = 41;
 
 std::vector<std::string> fieldsOf(std::string_view line) {
@@ -42,7 +42,7 @@ std::vector<std::string> fieldsOf(std::string_view line) {
   return quotedAsAWhole ? fieldsOf(fields[0]) : fields;
 }
 
-// A number that is not whole could be somebody else's.
+// 0 unless all digits: part of a number could be someone else's.
 std::uint32_t refNumOf(std::string_view text) {
   std::uint32_t number = 0;
   const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
@@ -72,7 +72,7 @@ void readLine(std::string_view line, int number, bool hasLineEnd, const DepositF
   Deposit deposit{.line = number, .isFamily = field(format.kind).starts_with('F')};
   const int account = deposit.isFamily ? format.family : format.student;
   const std::string_view digits = field(account).substr(numberFollowsKind);
-  // A number is no kind: a comma too many, as in 1,250.00, or an empty field has moved the others.
+  // If the kind is a number, an extra comma (as in 1,250.00) or an empty field has moved the others.
   const bool fieldsMoved = Num_FromDecimal(field(format.kind), 2).has_value() || Str_IsDigits(field(format.kind));
   if (deposit.isFamily)
     deposit.refNum = refNumOf(Str_Trim(digits));

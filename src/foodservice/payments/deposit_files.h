@@ -1,5 +1,5 @@
 #pragma once
-// The files in which a payment service hands over what parents have paid: a line a deposit, fields between commas.
+// The files in which a payment service reports what parents have paid: one line per deposit, fields between commas.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -11,13 +11,13 @@ namespace foodservice {
 
 enum class PaymentService { RevTrak, RSchoolToday };
 
-// Field numbers count from 1, and only fields that hold something or a pair of quotes; 0: the format has none.
+// Field numbers start at 1 and skip fields without text or quotes. 0: the format has no such field.
 struct DepositFormat {
   const char* prompt;
-  const char* mark;  // stands on the account in place of a user and a check number
+  const char* mark;  // stored on the account instead of a user and a check number
   int date, amount;
   int kind;             // begins with "F" for a family
-  int family, student;  // their reference numbers; in the field of the kind they follow its letter
+  int family, student;  // their reference numbers; in the `kind` field, they follow its letter
   int name, firstName;
   int lastNeeded;
 };
@@ -32,13 +32,13 @@ struct Deposit {
   bool refNumMayBeCut = false;   // the file ends with its last digit
   Seconds1904 date = 0;          // 0: none, or refused
   std::int32_t cents = 0;        // 0: no amount
-  std::string nameInFile, name;  // the payer's as the service wrote it; the account's, where there is one
+  std::string nameInFile, name;  // the payer's, as the service wrote it; the account's, if there is one
   Status status = Status::NoAccount;
 };
 
 struct DepositFile {
   std::vector<Deposit> deposits;
-  std::vector<int> skippedLines;  // with too few fields; empty lines are not among them
+  std::vector<int> skippedLines;  // with too few fields; not counting empty lines
   std::vector<int> linesOfOtherYears;
 };
 DepositFile readDeposits(std::string_view file, const DepositFormat&);

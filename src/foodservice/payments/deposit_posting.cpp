@@ -51,7 +51,7 @@ class Posting {
     auto operator<=>(const Booked&) const = default;
   };
 
-  // Those for which `test` holds get their status, and take no further part.
+  // Gives the deposits that pass `test` this status, and drops them from deposits_.
   void settle(Status status, const std::function<bool(const Deposit&)>& test) {
     for (Deposit* deposit : deposits_)
       if (test(*deposit)) deposit->status = status;
@@ -92,7 +92,7 @@ class Posting {
     return true;
   }
 
-  // A file that was cut off in its last number names somebody else, if that is the beginning of another's.
+  // A last number that was cut off may name somebody else: refused if another number begins with it.
   bool refuseUnsound() {
     std::vector<ContactName> contacts;
     const auto familyMayBeCut = [](const Deposit* deposit) { return deposit->isFamily && deposit->refNumMayBeCut; };

@@ -1,17 +1,16 @@
 #pragma once
-// Books the deposits of a payment service's file on the accounts that they name.
+// Posts the deposits in a payment service's file to the accounts that they name.
 #include <span>
 
 #include "foodservice/payments/deposit_files.h"
 
 namespace foodservice {
 
-// Those that name a family, or a student of the open building, are then Waiting; a student's has the student's name.
+// Marks deposits for a family, or for a student in the open building, as Waiting. Fills in the student's name.
 void findAccounts(std::span<Deposit>);
 
-// Gives every deposit that is Waiting its status, and a family's the contact's name. They are booked in one
-// transaction, and count as Updated only once that is stored. If the students' accounts can't be locked, they go on
-// waiting.
+// Gives every Waiting deposit its status, and a family's deposit the contact's name. Posts them in one transaction;
+// they are Updated only after it is stored. If the meal prices can't be read, they stay Waiting.
 void PostPaymentDeposits(std::span<Deposit>, const DepositFormat&);
 
 }  // namespace foodservice

@@ -20,7 +20,7 @@ using foodservice::PaymentService;
 struct Account {
   RunStudent student;
   ContactRecord primary;  // FamRefNum 0: the student has none
-  ContactRecord payer;    // the lunch contact, or else the primary one
+  ContactRecord payer;    // the lunch contact, or otherwise the primary one
   bool isFamily = false;
   std::int32_t familyBalance = 0;
   Seconds1904 exported = 0;
@@ -103,7 +103,7 @@ static_assert(sound(revTrakLine, Join::Comma) && sound(rSchoolTodayLine, Join::C
 
 using FamilyBalances = std::unordered_map<std::uint32_t, std::int32_t>;
 
-// One for each student, in the order of the payers' names. None: the user has been told.
+// One for each student, sorted by the account's name. None: the user has been told.
 std::optional<std::vector<Account>> accountsOf(const StudentRun& run, const FamilyBalances& balances) {
   std::vector<Account> accounts;
   const Seconds1904 now = Date_Now();
@@ -165,7 +165,7 @@ void ExportPaymentAccounts(PaymentService service) {
   if (!MayChangeLunch() || !OpenFoodService()) return;
   if (!MayShowPasswords())
     return WarningBox(
-        "This file holds the passwords of parents and students, and your user account does not have access to "
+        "This file contains the passwords of parents and students, and your user account does not have access to "
         "Passwords.  See FILE->WHO AM I for more information.");
   const std::optional<std::string> text = fileOf(service);
   if (!text) return;

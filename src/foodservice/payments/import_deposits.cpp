@@ -42,7 +42,7 @@ constexpr const char* definitions[] = {
     "    *Locked - The deposit was not recorded because the lunch data was busy by another user.",
     "    *Error - The deposit was not recorded because an error occurred accessing the lunch data."};
 
-// At the foot of the page, which ends above them for all else.
+// At the foot of each page; everything else ends above them.
 void putDefinitionsOnEveryPage() {
   PrintJob.pageHeight -= 7 * PrintJob.lineHeight;
   ReportPage_SetHeader([] {
@@ -76,7 +76,7 @@ void ImportDepositsReport(DepositFile file, const std::string& fileName) {
                                                                     : Fmt("Lines Skipped (too few fields) : %zu   (%s)",
                                                                           skipped.size(), linesText(skipped).c_str()),
                                                     2}},
-                                        .none = "The file holds no deposits."});
+                                        .none = "The file contains no deposits."});
   for (const auto sameStatus : Groups_Of(file.deposits, &Deposit::status)) {
     report.add(sameStatus);
     report.gap();

@@ -1,5 +1,5 @@
 #pragma once
-// Window: Import Deposits: asks for a payment service's file, books it, and reports what became of every line.
+// Window: Import Deposits: asks for a payment service's file, posts it, and reports the result for every line.
 #include "foodservice/payments/deposit_files.h"
 
 void ImportPaymentDeposits(foodservice::PaymentService);

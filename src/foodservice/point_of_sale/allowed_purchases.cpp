@@ -23,7 +23,7 @@ std::array<bool, 2> itemsShown{};  // by meal time, until the program ends
 struct Row {
   std::string name;
   std::span<bool> flags;       // that its check box sets
-  bool* showsItems = nullptr;  // of a meal time's heading
+  bool* showsItems = nullptr;  // only for a meal time's heading
 };
 
 std::string checkOf(const Row& row) {

@@ -2,7 +2,7 @@
 // Window: what a student may buy at the point of sale, and what the cashier reads there.
 #include "sql/tables/Sql_MealPrices.h"
 
-bool LoadLunchPOSSettings();  // makes the tables where they are missing, outside a transaction. False: told
+bool LoadLunchPOSSettings();  // creates missing tables; call outside a transaction. False: the user knows
 
-// OK saves at once, whatever becomes of the caller's transaction. The items' names are those of the pricing group.
+// OK saves right away. The items' names are the pricing group's.
 void EditAllowedPurchases(int recordNumber, const MealPricesRecord&, int pricingGroup, bool readOnly);

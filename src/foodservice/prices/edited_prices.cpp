@@ -11,7 +11,7 @@ std::optional<MealPricesRecord> readPrices(bool) {
   return prices;
 }
 
-// Price by price, unless somebody has given the groups other grades: then they are other groups' prices.
+// Merges price by price, unless somebody has changed the groups' grades: then the prices belong to other groups.
 MealPricesRecord joinPrices(const MealPricesRecord& latest, const MealPricesRecord& stored, const MealPricesRecord& now,
                             Overlap& both) {
   using R = MealPricesRecord;

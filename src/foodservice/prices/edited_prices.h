@@ -1,5 +1,5 @@
 #pragma once
-// Window: the prices in an editor.
+// Window: prices that are being edited.
 #include "foodservice/meal_prices.h"
 #include "session/draft.h"
 
@@ -9,11 +9,11 @@ class EditedPrices : public Draft<MealPricesRecord> {
   EditedPrices();
 
   enum class Saved {
-    Failed,    // or not all of it is stored: the user has been told
+    Failed,    // or stored only in part; the user has been told
     Declined,  // because the year has sales
     Yes
   };
   Saved save();
-  bool changedDespiteSales = false;  // by a save, also by one that has left out some
+  bool changedDespiteSales = false;  // set by a save, even one that left out some prices
 };
 }  // namespace foodservice

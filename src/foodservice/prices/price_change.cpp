@@ -14,7 +14,7 @@
 #include "students/student_values.h"
 
 namespace {
-// Second and program lunches keep what they cost.
+// Second and program lunches keep their old prices.
 std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) {
   std::vector<LunchPrice> prices;
   for (std::uint8_t group = 0; group < stored.PricingGroups.size(); ++group)
@@ -51,7 +51,7 @@ bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftO
 void tellLeftOut(std::span<const std::uint32_t> stuRefNums) {
   std::vector<int> students;
   for (const std::uint32_t stuRefNum : stuRefNums) students.push_back(MemList_FindStudent(stuRefNum));
-  WarningBox("These accounts were being changed at another desk.  Their past transactions keep the old prices:\n\n" +
+  WarningBox("These accounts were being changed by another user.  Their past transactions keep the old prices:\n\n" +
              NamesOfStudents(students) + "\n\nLater, open the prices again and choose \"Past Transactions\".");
 }
 }  // namespace

@@ -48,7 +48,7 @@ EditColumn<Price> costColumn(const char* title, std::int32_t Price::*member, int
 }
 std::string nameOf(const Price& price) { return price.name; }
 
-// What the two dialogs differ in.
+// How the two dialogs differ.
 struct PriceKind {
   PricesOf of;
   int form, rows;
@@ -117,13 +117,13 @@ class PriceDialog {
     if (Login_IsDistrictLevel())
       prices_.showAccess(ReadOnlyMark);
     else
-      ReadOnly_Show(ReadOnlyMark, "Only the district changes the prices.");
+      ReadOnly_Show(ReadOnlyMark, "Only the district can change prices.");
     const bool isReadOnly = !Login_IsDistrictLevel() || !MayChange(Right::Lunch);
     DlgItem_Enable(PastButton, !isReadOnly);
     for (EditList<Price>& list : lists_) list.readOnly = isReadOnly;
   }
 
-  bool wantsPastSales = false;  // to follow
+  bool wantsPastSales = false;  // to be repriced
 
   void run() {
     show();
@@ -158,7 +158,7 @@ class PriceDialog {
   }
 
  private:
-  void showGroups() {  // another desk may have given them other grades
+  void showGroups() {  // another user may have changed their grades
     std::vector<std::string> groups;
     for (const PricingGroup& group : prices_.now.PricingGroups) groups.push_back(PricingGroupText(group));
     if (groups.empty()) groups.push_back(PricingGroupText({0, 12}));
@@ -179,7 +179,7 @@ class PriceDialog {
     }
   }
 
-  // Not in the names, nor in the popup before them, where a price would choose another group.
+  // Not in the names, nor in the popup before them, where typing a price would choose another group.
   void beginInPrices() {
     constexpr int costs = 1;
     for (EditList<Price>& list : lists_) {
@@ -236,7 +236,7 @@ void offerNewPricesForPastSales(const PriceKind& kind) {
   if (since) RecalculateLunchBalances(kind.of, *since);
 }
 
-bool editPrices(const PriceKind& kind) {  // true: past sales may have to follow
+bool editPrices(const PriceKind& kind) {  // true: past sales may need the new prices
   EditedPrices prices;
   if (!OpenFoodService() || !(Login_IsDistrictLevel() ? prices.openToChange() : prices.open())) return false;
   CurrentPricingGroupIndex = 0;

@@ -56,7 +56,7 @@ Groups groupsOf(const MealPricesRecord& prices) {
   return groups;
 }
 
-// A group of other grades than before begins with the prices that its first grade had.
+// A group that shares no grade with its old range starts with the prices that its first grade had.
 void setGroups(const Groups& groups, MealPricesRecord& prices) {
   const MealPricesRecord before = prices;
   prices.PricingGroups.resize(groups.count);
@@ -90,7 +90,7 @@ Then checkAndSave(Fields<Groups>& fields, Groups& groups, EditedPrices& prices) 
   prices.revert();
   setGroups(groups, prices.now);
   if (prices.save() != EditedPrices::Saved::Failed) return Then::Close;
-  if (!prices.changed()) fields.Replace(groups = groupsOf(prices.now));  // those of somebody else
+  if (!prices.changed()) fields.Replace(groups = groupsOf(prices.now));  // another user's groups
   return Then::Stay;
 }
 

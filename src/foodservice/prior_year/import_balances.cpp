@@ -15,7 +15,7 @@
 
 namespace foodservice {
 namespace {
-// What the account has got from last year so far. None: it has no carryover, or only a deleted one.
+// What the account has received from last year so far. None: it has no carryover, or only a deleted one.
 std::optional<std::int64_t> carriedOver(const LunchAccount& account) {
   std::optional<std::int64_t> cents;
   for (const LunchRow& row : account.rows())
@@ -24,7 +24,7 @@ std::optional<std::int64_t> carriedOver(const LunchAccount& account) {
   return cents;
 }
 
-// What is to be asked before an account gets its carryover: while nothing is locked, so that the registers sell on.
+// Questions to ask before an account gets its carryover: while nothing is locked, so that the registers keep selling.
 class Doubts {
  public:
   std::optional<bool> answer(const AccountKey& account, const std::string& doubt) {  // none: not asked yet
@@ -43,7 +43,7 @@ class Doubts {
   std::vector<std::pair<AccountKey, std::string>> open_;
 };
 
-// The students' half of the import, or the families'. An account gets one carryover at most, so the command can be
+// The students' half of the import, or the families'. An account gets at most one carryover, so the command can be
 // repeated: after a failure, for the next building, for a student who was not found.
 struct Pass {
   enum class Step { Done, Declined, Failed };
@@ -51,7 +51,7 @@ struct Pass {
   const char *account, *failure;  // in the messages
   Doubts& doubts;
   int considered = 0, updated = 0, carriedBefore = 0;
-  std::vector<std::string> differing = {};  // who has a carryover of another amount
+  std::vector<std::string> differing = {};  // whose carryover differs from last year's balance
   Step last = Step::Done;
 
   bool goesOn() const { return last == Step::Done; }
@@ -70,7 +70,7 @@ struct Pass {
       if (isWanted == false) last = Step::Declined;
       if (isWanted != true) return;
     }
-    if (doubts.areOpen()) return;  // all of this is undone
+    if (doubts.areOpen()) return;  // nothing in this pass is kept
     onto.add(deposit);
     if (SqlErrorList e; saveAccounts(e, {&onto})) {
       ++updated;
@@ -88,7 +88,7 @@ struct Pass {
   std::string leftAlone() const {
     if (!carriedBefore) return "";
     std::string text =
-        Fmt("\n\nLeft unchanged, because last year's balance was carried over before: %d.", carriedBefore);
+        Fmt("\n\nLeft unchanged, because last year's balance had already been carried over: %d.", carriedBefore);
     if (differing.empty()) return text;
     return text + "  The carryover differs from last year's ending balance for " + listed(differing) +
            ".  To replace a carryover, delete it and import again.";
@@ -110,7 +110,7 @@ LunchRow carryover(Seconds1904 date, std::int32_t cents, int group = 0) {
           .priceGroup = static_cast<std::uint8_t>(group)};
 }
 
-// These two answer what the user is told once all is stored. Empty: the user has been told why nothing was done.
+// These two return what to tell the user after all is stored. Empty: the user has been told why nothing was done.
 
 std::string ImportStudentBalancesFromPriorYear(const LunchLedger& ledger, const MealPricesRecord& prices,
                                                Seconds1904 date, Doubts& doubts) {
@@ -139,13 +139,13 @@ std::string ImportStudentBalancesFromPriorYear(const LunchLedger& ledger, const 
   const std::string leftBehind =
       renamed.empty()
           ? ""
-          : "\n\nNot carried over, because the name or birth date was another one last year: " + Pass::listed(renamed) +
+          : "\n\nNot carried over, because the name or birth date was different last year: " + Pass::listed(renamed) +
                 ".  If it is the same student, please enter the balance by hand.";
   return pass.summary("student") + Fmt("  %d students were not found in last year's database.", notFound) + leftBehind +
          pass.leftAlone();
 }
 
-// A family's balance is that of its own rows: its students' money has come over with them.
+// A family's balance comes only from its own rows: its students' money was carried over with them.
 std::string ImportFamilyBalancesFromPriorYear(const LunchLedger& ledger, Seconds1904 date, Doubts& doubts) {
   std::vector<FamilyLunchAccount> accounts;
   if (!InMem_InitLastYearFamilyLunchMem(CurrentSchoolYear, accounts)) return "";

@@ -1,4 +1,4 @@
 #pragma once
-// Window: carries what students and families had at the end of last year over, as one deposit each.
+// Window: carries over students' and families' balances from the end of last year, as one deposit each.
 
 void ImportBalancesFromPriorYear();

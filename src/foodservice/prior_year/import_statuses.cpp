@@ -18,7 +18,7 @@ namespace {
 using namespace LunchTransType;
 
 struct Approval {
-  bool determined = false;  // else only the status was changed, which counts less
+  bool determined = false;  // false: only the status was changed, which counts less
   Seconds1904 date = 0;
   std::int16_t typeThisYear = 0;
 };
@@ -40,7 +40,7 @@ std::optional<Approvals> lastYearsApprovals() {
   return latest;
 }
 
-// What this year's application has come to stands, and who was made paying this year stays so.
+// True: this year's application has a result, or the student was changed to paying this year.
 bool isSettledThisYear(const LunchAccount& account) {
   const bool isPaying = statusLetter(account.record().LunchStatus) == 'P';
   return std::ranges::any_of(account.rows(), [&](const LunchRow& row) {

@@ -1,6 +1,6 @@
 #pragma once
-// Window: what the imports from the year before share: its students, the date, and the questions. That year's
-// database is opened by a SecondBuilding.
+// Window: what the imports from last year share: its students, the date, and the questions. A SecondBuilding opens last
+// year's database.
 #include <optional>
 #include <unordered_map>
 #include <vector>
@@ -14,7 +14,7 @@ class LastYearStudents {
   static std::optional<LastYearStudents> load();  // none: the user has been told
   // Last year's record of the student with this number, these names and this birth date. Null: there was none.
   const StudentLunchRecord* match(const StudentSummaryRecord&) const;
-  // Of those who don't match: what last year's student of the same number had, under another name or birth date.
+  // For students who don't match: last year's balance under the same number, but another name or birth date.
   std::int32_t balanceUnderOtherName(const StudentSummaryRecord&) const;
 
  private:
@@ -23,8 +23,8 @@ class LastYearStudents {
   StudentLunchRecord untouched_;
 };
 
-std::vector<int> studentsToImport();         // of the open building, adults too, in the order of names
+std::vector<int> studentsToImport();         // in the open building, including adults, by name
 bool confirmImport(std::string_view doubt);  // "... Are you sure you want to proceed?"
 bool ConfirmImportOverExistingTransactions(bool alsoOfFamilies);
-std::optional<Seconds1904> askConfirmedDate(const DateQuestion&);  // until the user is sure of it
+std::optional<Seconds1904> askConfirmedDate(const DateQuestion&);  // asks until the user confirms it
 }  // namespace foodservice

@@ -58,7 +58,7 @@ class Sales {
 
  private:
   void choose(const LunchReport& report) {
-    // Adults and cash accounts have no grade: they count by the group of the sale, and only with the whole group.
+    // Adults and cash accounts have no grade: they count by the sale's group, and only if all its grades are chosen.
     const auto take = [&](AccountKey account, bool byGroup) {
       if (byGroup && !report.isWholePricingGroupRange()) return;
       for (const LunchRow& row : ledger_.of(account))
@@ -101,7 +101,7 @@ void noteLeftOut(Report& table, const LunchReport& report) {
   table.line(PartOfPricingGroupNote);
 }
 
-// Tables that follow each other, each from a new page.
+// Appends the table to those before it.
 void goOnWith(std::optional<Report>& whole, Report&& table) {
   if (whole)
     whole->append(std::move(table));
@@ -328,7 +328,7 @@ void askAndRun(const LunchOptionsForm& form, void (*run)(const LunchReport&)) {
   while (LunchOptionsDialog(form, *report)) {
     run(*report);
     std::ranges::copy(report->include, Preferences.MealsServedInclude.begin());
-    if (report->groups() <= 1) return;  // else there is the next group to print
+    if (report->groups() <= 1) return;  // otherwise the next group can be printed
   }
 }
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-// Window: Meals Served and A La Carte Items Served: what was sold on each day, in pieces and in money.
+// Window: Meals Served and A La Carte Items Served: what was sold on each day, in units and in dollars.
 #include "foodservice/reports/report_options.h"
 
 void LaunchMealsServedReport();

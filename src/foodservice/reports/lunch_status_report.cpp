@@ -20,7 +20,7 @@ enum class Grades { OfGroup, All };
 struct Student {
   RunStudent run;
   std::span<const LunchRow> notes;        // status changes and determinations
-  bool enrolled = run.summary->IsMember;  // once a status list has the student: throughout the dates
+  bool enrolled = run.summary->IsMember;  // now; in a status list: on all days of the report
 
   char status() const { return run.summary->Grade == AdultGrade ? 'A' : statusLetter(run.lunch->LunchStatus); }
   char firstStatus() const { return status() == 'A' ? 'A' : 'P'; }  // before any change
@@ -31,7 +31,7 @@ struct Student {
   }
 };
 
-// The school days between the dates. None: there are none, and the user has been told if that needs mending.
+// The school days between the dates. None: there are none, and if that needs fixing, the user has been told.
 std::optional<DayRange> schoolDays(const SchoolCalendar& calendar, const LunchReport& report) {
   if (!calendar.date(1)) {
     WarningBox("Day #1 is not defined in Day Names.  No report possible.");
@@ -203,7 +203,7 @@ void RunLunchStatusReports(const LunchReport& report, Grades grades) {
   if (lists.lists)
     lists.lists->preview();
   else
-    WarningBox("Nobody is to be listed for these dates.");
+    WarningBox("There is nobody to list for these dates.");
 }
 
 void askAndRun(Grades grades) {

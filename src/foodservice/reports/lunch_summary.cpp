@@ -26,7 +26,7 @@ std::string mealText(const MealFigures& meals, std::size_t n, Zero zero) {
   return meals.values[n] || zero == Zero::Written ? std::to_string(meals.values[n]) : "";
 }
 
-// The twelve figures of a line. `noMeals` stands for what a family does not buy.
+// The twelve figures of a line. `noMeals`: the text for what a family does not buy.
 std::vector<std::string> figureTexts(Line line, Zero zero, const char* noMeals) {
   const AccountFigures& figures = line.figures;
   std::vector<std::string> texts{money(figures.beginning, zero)};

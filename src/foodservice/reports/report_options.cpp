@@ -27,7 +27,7 @@ void chooseGroup(Options& options, int group, const MealPricesRecord& prices) {
   options.toGrade = storedGrades(prices, group).high;
 }
 
-// The group chosen last, if the open building has students in it; else the one that most of them are in.
+// The group chosen last, if the open building has students in it; otherwise the one with the most students.
 int proposedGroup(const MealPricesRecord& prices) {
   std::array<int, MaxPricingGroups> students{};
   for (const StudentSummaryRecord& student : MemoryList)
@@ -39,7 +39,7 @@ int proposedGroup(const MealPricesRecord& prices) {
              : static_cast<int>(std::ranges::max_element(students) - students.begin());
 }
 
-// Up to today, which itself may be a Sunday, when nothing is sold. Without any: today.
+// Up to today, which may be a Sunday, when nothing is sold. Today if there is none.
 Seconds1904 latestSchoolDay() {
   SqlErrorList e;
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load(e);
@@ -55,7 +55,7 @@ Field<Options> gradeField(ItemId item, int Options::*grade, const MealPricesReco
     if (typed) options.*grade = *typed;
     return typed.has_value();
   };
-  if (prices.PricingGroups.size() > 1) field.refused = "Enter a grade of the pricing group.";
+  if (prices.PricingGroups.size() > 1) field.refused = "Enter a grade in the pricing group.";
   return field;
 }
 

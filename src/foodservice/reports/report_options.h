@@ -12,48 +12,46 @@ struct LunchReportOptions : GradeRange {
   int buildingChoice = 1;          // 1: all; then the buildings; then the cash accounts
   int group = 0;
   std::array<bool, 6> include{};      // the check boxes from 1001 on
-  std::int32_t attendanceFactor = 0;  // of the Claims Edit Check, in hundredths
+  std::int32_t attendanceFactor = 0;  // for the Claims Edit Check, in 1/100 percent
 
   void putInOrder();
   bool operator==(const LunchReportOptions&) const = default;
 };
 
-// The options of one command, with what they choose from.
+// One command's options, and the lists that they are chosen from.
 struct LunchReport : LunchReportOptions {
-  // The latest school day, all buildings, the group chosen last. None: the user has been told.
+  // Starts with the latest school day, all buildings, the group chosen last. None: the user has been told.
   static std::optional<LunchReport> begin();
 
   MealPricesRecord prices;
   std::vector<std::int32_t> buildings;  // that have students
 
   int groups() const { return static_cast<int>(prices.PricingGroups.size()); }
-  IntRange groupGrades() const;  // as they are stored; without any group 0 to 12
+  IntRange groupGrades() const;  // as stored; 0 to 12 if there are no groups
   bool isWholePricingGroupRange() const { return groupGrades() == IntRange{fromGrade, toGrade}; }
   bool inRange(Seconds1904 date) const { return date >= start && date <= end; }
   bool allBuildings() const { return buildingChoice == 1 || buildings.size() < 2; }
   bool cashAccountsOnly() const { return !allBuildings() && buildingChoice == std::ssize(buildings) + 2; }
-  bool takesBuilding(std::int32_t number) const;  // its students
+  bool takesBuilding(std::int32_t number) const;  // its students count
   bool takesCashAccounts() const { return allBuildings() || cashAccountsOnly(); }
 
   std::string rangeText() const;     // "From 09/01/17 to 09/30/17."
   std::string gradesText() const;    // "Grades 0 to 5"
   std::string buildingText() const;  // "All Buildings", "Cash Accounts", "Building# 5"; with one building empty
 };
-extern const char* const PartOfPricingGroupNote;  // below reports that leave out adults and cash accounts
+extern const char* const PartOfPricingGroupNote;  // printed below reports that leave out adults and cash accounts
 
-struct LunchOptionsForm {  // 0: the form has no such item. Labels stand in a form layout, and are hidden with their
-                           // items
+struct LunchOptionsForm {  // 0: the form has no such item. A form layout hides the labels with their items
   int form;
   ItemId start, end;
   ItemId building = 0, group = 0;  // combo boxes
   ItemId fromGrade = 0, toGrade = 0, note = 0;
   int checkBoxes = 0;
   bool offersCashAccounts = false;
-  bool schoolYearOnly =
-      false;  // dates of other years, and a start after the end, are refused; else the days are swapped
+  bool schoolYearOnly = false;  // refuses dates of other years, and a start after the end (otherwise swaps the two)
   std::string_view title = {};  // empty: the form's
-  // More for the open dialog: its own fields, and a last check at OK, which tells why it answers false.
+  // For the open dialog: additional fields, and a last check at OK, which tells the user why it returns false.
   std::function<std::vector<Field<LunchReportOptions>>()> more = {};
   std::function<bool(LunchReportOptions&)> complete = {};
 };
-bool LunchOptionsDialog(const LunchOptionsForm&, LunchReport&);  // false: cancelled, and the options are as they were
+bool LunchOptionsDialog(const LunchOptionsForm&, LunchReport&);  // false: canceled (options unchanged), or failed

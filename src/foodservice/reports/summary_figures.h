@@ -10,9 +10,9 @@ struct MealFigures {
   enum { Meals, Milks, AlaCarteCents, OfMealTime };
   std::array<std::int64_t, 2 * OfMealTime> values{};  // those of breakfast, then those of lunch
 
-  bool add(const LunchRow&);  // false: it is nothing that these count
+  bool add(const LunchRow&);  // false: these don't count such a row
   MealFigures& operator+=(const MealFigures&);
-  bool any() const;  // is above 0
+  bool any() const;  // any value is above 0
 };
 
 struct AccountFigures {
@@ -45,7 +45,7 @@ struct LunchSummary {
 
   static constexpr std::size_t MostUsers = 20;
   std::vector<std::pair<std::string, std::int64_t>> paymentsByUser;
-  bool moreUsers = false;  // than are listed
+  bool moreUsers = false;  // than are listed here
 
   std::map<std::tuple<std::int32_t, int, int>, MealFigures> students;  // by building, pricing group and grade
   std::map<int, MealFigures> adults;                                   // by pricing group

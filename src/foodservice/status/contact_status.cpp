@@ -20,7 +20,7 @@ std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {  // in all
   return {};
 }
 
-bool isPricedByStatus(const StudentSummaryRecord& student) {  // false: as an adult, or the user has been told
+bool isPricedByStatus(const StudentSummaryRecord& student) {  // false: an adult's status, or the user has been told
   SqlErrorList e;
   StudentLunchRecord record;
   if (SqlSucceeded(SqlFetchOne_StudentLunch(e, record, student.StuRefNum, false))) return record.LunchStatus != 'A';
@@ -53,7 +53,7 @@ std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusC
                                             const MealPricesRecord& prices, std::string_view question) {
   const StudentSummaryRecord& student = MemoryList[recordNumber];
   if (student.Grade == AdultGrade || BuildingIndexOfNumber(student.DbBuildingNumber) < 1) return {};
-  // Before the lock: the registers sell on while the user thinks, and the account is changed as it is then.
+  // Ask before the lock, so that the registers keep selling while the user thinks. The account is read after it.
   if (!question.empty() && (!isPricedByStatus(student) || Alert_Question(Alert::YesNo, {question}) != Answer::Yes))
     return {};
   AllOrNothing changing;

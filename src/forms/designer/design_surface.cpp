@@ -13,7 +13,7 @@ constexpr Color desk = 0x9A9A9A, paper = 0xFFFFFF, margin = 0xDCE6F0, repeated =
                 note = 0xFFFFDC;
 
 int toDots(int units) { return units * dotsPerInch / FormUnitsPerInch; }
-int toUnits(int dots) {  // downwards, also left of the paper
+int toUnits(int dots) {  // rounds down, also left of the paper
   const int scaled = dots * FormUnitsPerInch;
   return scaled / dotsPerInch - (scaled % dotsPerInch < 0);
 }
@@ -47,7 +47,7 @@ Rect DesignSurface::visible() const {
   return {from.x, from.y, to.x, to.y};
 }
 
-// What lies outside the paper stays within reach.
+// What is outside the paper stays within reach.
 void DesignSurface::layoutChanged() {
   const Rect paper = PaperInItems(form_);
   Rect whole = paper;
@@ -94,7 +94,7 @@ void DesignSurface::drawItem(const FormItem& item, bool selected) const {
   const FormType& type = form_.type;
   const Rect place = toItem(item.rect);
   Rect text = wordsIn(place);
-  if (item.kind == type.mailingLabel) text = moved(text, 0, -toDots(FormPrintsBelow));  // it prints where it lies
+  if (item.kind == type.mailingLabel) text = moved(text, 0, -toDots(FormPrintsBelow));  // it prints exactly where it is
   const bool inGroup = item.kind == type.group, box = IsBox(type, item);
   const bool line = IsLine(type, item);
   if (inGroup && !box) drawRepeats(item, line ? place : text);
@@ -111,7 +111,7 @@ void DesignSurface::drawItem(const FormItem& item, bool selected) const {
   if (selected) Rect_Fill({place.right - 5, place.bottom - 5, place.right + 3, place.bottom + 3}, PenBlack);
 }
 
-// A note below the selected results says whose they are, if they are of the same.
+// A note below the selected results says what they are for, if that is the same for all.
 void DesignSurface::drawWhose() const {
   std::string whose;
   Rect at;

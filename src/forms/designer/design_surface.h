@@ -1,5 +1,5 @@
 #pragma once
-// Window: the page in the designer's window, in its real size.
+// Window: the page in the designer's window, at its real size.
 #include <optional>
 
 #include "forms/designer/form_editor.h"
@@ -9,9 +9,9 @@ class DesignSurface {
   DesignSurface(const Form&, const FormEditor&, ItemId item, ItemId across, ItemId down);
   Point toPage(Point inItem) const;        // in design units
   Rect toItem(const Rect&) const;          // and back
-  Rect visible() const;                    // of the page
+  Rect visible() const;                    // part of the page
   static Rect toScreen(const Rect&);       // the same size in dots
-  static Rect wordsIn(const Rect& place);  // of an item's place on the surface
+  static Rect wordsIn(const Rect& place);  // the words' part of an item's area
 
   void layoutChanged();
   void setOutline(std::optional<Rect>);  // what a drag would do

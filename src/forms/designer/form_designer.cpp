@@ -82,9 +82,9 @@ constexpr struct {
 
 constexpr int alignmentMenu = 25160, frameMenu = 25161;
 constexpr std::array alignments = {AlignedDefault, AlignedLeft, AlignedCenter, AlignedRight};
-constexpr Point forWholeWidth{272, 120};  // of a letter page, where the screen has room for it
+constexpr Point forWholeWidth{272, 120};  // of a letter page, if the screen has room for it
 constexpr int mostWords = 30000;
-constexpr int grip = 5;  // a choice is dragged so far inside its corner
+constexpr int grip = 5;  // how far inside its corner a choice is dragged
 
 class Designer {
  public:
@@ -134,7 +134,7 @@ class Designer {
   }
 
  private:
-  ItemStyle& style() const {  // what was chosen last stays for the next form of this sort
+  ItemStyle& style() const {  // the last choice stays for the next form of this type
     static std::map<const FormType*, ItemStyle> styles;
     return styles[&form_.type];
   }
@@ -145,14 +145,14 @@ class Designer {
   SettingsKind kind() const { return static_cast<SettingsKind>(form_.type.settingsKind); }
   const FormChoice& choiceAt(int row) const { return choices_[static_cast<std::size_t>(row)]; }
   const FormItem& first() const { return editor_.firstSelected(); }
-  // The second click of a double click, which opened the words, ends after they did.
+  // A double click opens the words before its second release arrives.
   bool isLateRelease(ItemId hit) const {
     const auto what = Dlg_Event().what;
     return hit == surface && (what == DlgEvent::Released || what == DlgEvent::Moved) && !editor_.dragging();
   }
   bool isShape(const FormItem& item) const { return item.kind == form_.type.line || item.kind == form_.type.rectangle; }
 
-  void revealSelected() {  // of a large item only the corner, so that the page does not jump
+  void revealSelected() {  // for a large item, only its corner, so that the page doesn't jump
     if (editor_.selected().empty()) return;
     const Rect& r = first().rect;
     surface_.reveal(
@@ -160,7 +160,7 @@ class Designer {
   }
   void showTitle() { Win_SetTitle(dialog_, Fmt(form_.type.title, form_.untitled ? "(Untitled)" : form_.name.c_str())); }
 
-  // The controls and the position speak of the selected items.
+  // The controls and the position show the selected items.
   void show() {
     const std::size_t count = editor_.selected().size();
     const bool styled = count > 1 || (count == 1 && !isShape(first()));
@@ -175,7 +175,7 @@ class Designer {
     DlgItem_SetCheck(mailingLabel, editor_.hasMailingLabel());
     surface_.layoutChanged();
   }
-  int shownAlignment() const {  // an unknown one is drawn like the first
+  int shownAlignment() const {  // an unknown one is shown as the first
     const auto found = std::ranges::find(alignments, editor_.selected().empty() ? AlignedDefault : first().alignment);
     return found == alignments.end() ? 1 : static_cast<int>(found - alignments.begin()) + 1;
   }
@@ -280,7 +280,7 @@ void Designer::command(ItemId hit) {
     case frame: applyStyle(hit); break;
     default: return;
   }
-  surface_.takeKeys();  // the arrows go on moving what is selected
+  surface_.takeKeys();  // so the arrows keep moving what is selected
   show();
 }
 
@@ -316,7 +316,7 @@ void Designer::editSelected() {
   show();
 }
 
-// Who types on a text replaces its words.
+// Typing on a text replaces its words.
 void Designer::typeOver() {
   if (editor_.selected().size() != 1 || !IsTextItem(form_.type, first())) return Sound_Beep();
   typeWordsOf(first());
@@ -333,8 +333,8 @@ Rect Designer::placeOf(const FormChoice& choice, Point corner) const {
   return {corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
 }
 
-// For a choice that was not dragged: below the selected items, else near the corner of what can be seen.
-// What belongs into a group goes to the corner of its selected box.
+// For a choice that was not dragged: below the selected items, otherwise near the corner of the visible part. What
+// belongs in a group goes to the corner of its selected box.
 Point Designer::freeCorner(const FormChoice& choice) const {
   const Rect seen = surface_.visible();
   const KindActions* action = actionOf(choice.kind->number);
@@ -348,7 +348,7 @@ Point Designer::freeCorner(const FormChoice& choice) const {
     if (inSight && PaperRect(form_).contains({below.x, below.y + FormMargin})) return below;
   }
   const Point corner{std::max(0, seen.left) + 36, std::max(0, seen.top) + 36};
-  Point free = corner;  // below what stands there already
+  Point free = corner;  // below what is there already
   const auto covering = [&] {
     return std::ranges::find_if(form_.items,
                                 [&](const FormItem& item) { return item.kind >= 0 && item.rect.contains(free); });
@@ -357,7 +357,7 @@ Point Designer::freeCorner(const FormChoice& choice) const {
   return free.y + FormMargin < seen.bottom ? free : corner;
 }
 
-// False: cancelled, or refused.
+// False: canceled, or refused.
 bool Designer::add(const FormChoice& choice, const Rect& at) {
   const KindActions* action = actionOf(choice.kind->number);
   if (!action) {
@@ -378,13 +378,13 @@ bool Designer::add(const FormChoice& choice, const Rect& at) {
 void Designer::place(const FormChoice& choice, Point corner) {
   const int used = UsedSlots(form_);
   if (!add(choice, placeOf(choice, corner))) return;
-  if (UsedSlots(form_) == used) return WarningBox("The form has no room for further items.");
+  if (UsedSlots(form_) == used) return WarningBox("The form has no room for more items.");
   editor_.selectNew();
   surface_.takeKeys();
   show();
 }
 
-// The words are typed where they stand.
+// The words are typed in place.
 void Designer::typeWordsOf(const FormItem& item) {
   surface_.reveal(item.rect);
   const Rect r = DesignSurface::wordsIn(surface_.toItem(item.rect));
@@ -405,7 +405,7 @@ void Designer::closeWords() {
   Edit_Dispose(words);
 }
 
-// A form that was opened is stored where it was, unless that is another building's.
+// A form that was opened is stored where it was, unless it is another building's.
 bool Designer::saveForm() {
   const auto store = [&](const std::string& name, bool replace, bool older) {
     return WriteTemplate(form_, name, replace, older);
@@ -432,7 +432,7 @@ bool Designer::saved(const std::string& name) {
   return true;
 }
 
-// A form that was to be saved, and is not, stays open.
+// A form that should have been saved, but wasn't, stays open.
 bool Designer::mayLeave() {
   return AskSaveChanges(form_.changed, [this] { return saveForm(); }) != Leaving::Stay;
 }

@@ -22,7 +22,7 @@ bool holds(const Rect& outer, const Rect& inner) {
 }
 Rect handle(const Rect& r) { return {r.right - 5, r.bottom - 5, r.right + 3, r.bottom + 3}; }
 
-// A frame is taken by its border: the items inside must stay within reach.
+// A frame is selected by its border, so that the items inside stay within reach.
 bool touchesItem(const Rect& r, bool frame, const Rect& by) {
   if (!touches(r, by)) return false;
   return !frame || !holds({r.left + grip, r.top + grip, r.right - grip, r.bottom - grip}, by);
@@ -40,10 +40,10 @@ int widthOf(const FormItem& item, std::string_view words, int enlarged) {
   Text_SetLogFont(item.font, item.pointSize * 10 * enlarged);
   return (Text_PixelWidth(words) * FormUnitsPerInch + dotsPerInch - 1) / dotsPerInch;
 }
-// The screen has a font in whole dots only, paper in its true size: ten times as large shows that.
+// Screen fonts have whole dots, paper fonts their true size: measuring at ten times the size shows that.
 int fittedRight(const FormItem& item, std::string_view words) {
   const int right = item.rect.left + 4 + std::max(widthOf(item, words, 1), widthOf(item, words, 10));
-  Text_SetFontSet("Arial", 80);  // as others expect to measure
+  Text_SetFontSet("Arial", 80);  // restores the font that others expect
   return right;
 }
 }  // namespace
@@ -193,7 +193,7 @@ bool FormEditor::release(Point p) {
       r.right = std::max(r.left + 1, r.right + dx);
       r.bottom = std::max(r.top + 1, r.bottom + dy);
     }
-  } else if (touches(outline, paper) || !touches(was.rect, paper)) {  // what lay outside already is on its way back
+  } else if (touches(outline, paper) || !touches(was.rect, paper)) {  // what was outside already is on its way back
     return move(dx, dy);
   } else {
     remove({&was.slot, 1});
@@ -207,7 +207,7 @@ void FormEditor::selectBand(const Rect& band) {
 }
 
 void FormEditor::sendToBack() {
-  std::vector<FormItem> behind, before;  // what comes next lies on top: no slot stays free
+  std::vector<FormItem> behind, before;  // later ones are drawn on top; no slot stays free
   for (int slot = 0; slot < std::ssize(form_.items); ++slot)
     if (item(slot).kind >= 0) (isSelected(slot) ? behind : before).push_back(std::move(item(slot)));
   selected_.resize(behind.size());
@@ -236,7 +236,7 @@ void FormEditor::selectAll() {
 
 std::set<int> FormEditor::tableOf(const FormItem& box) const {
   std::set<int> slots;
-  std::vector<Rect> row;  // the upper one, over whose fields the headings stand
+  std::vector<Rect> row;  // the top one, with the headings above its fields
   for (int slot = 0; slot < std::ssize(form_.items); ++slot) {
     const FormItem& i = item(slot);
     if (!isGroup(i) || i.group.id != box.group.id) continue;
@@ -263,8 +263,8 @@ std::set<int> FormEditor::withTables(std::span<const int> slots) const {
   return all;
 }
 
-// The selected items, and with a box its whole table. None: a group forbids it. Without their boxes, items of two
-// groups don't move together, and none leaves its box.
+// The selected items, and for a box its whole table. None: a group forbids it: without their boxes, items of two groups
+// can't move together, and none can leave its box.
 std::optional<std::set<int>> FormEditor::movable(int dx, int dy) const {
   const auto boxOf = [&](const FormItem& part) {
     return std::ranges::find_if(form_.items, [&](const FormItem& i) {
@@ -372,7 +372,7 @@ void FormEditor::fitText() {
   form_.changed = true;
 }
 
-// Other programs that read the form end a line with two characters and a value at a bar.
+// Other programs that read the form end a line with CR LF, and a value at a bar.
 void FormEditor::setText(std::string_view typed) {
   if (selected_.size() != 1 || !IsTextItem(form_.type, item(selected_.front()))) return;
   std::string text;
@@ -380,7 +380,7 @@ void FormEditor::setText(std::string_view typed) {
     if (c == '\n' && !text.ends_with('\r')) text += '\r';
     if (c != '|' && c != '\t' && c != '\x1C') text += c;
   }
-  constexpr const char* noBreakSpace = "\xA0";  // stored blanks get lost, and an item without words says "Text"
+  constexpr const char* noBreakSpace = "\xA0";  // stored spaces get lost, and an item without words says "Text"
   if (text.find_first_not_of(" \r\n") == text.npos) text = noBreakSpace;
   FormItem& edited = item(selected_.front());
   const ItemKind* kind = FindKind(form_.type, edited.kind);

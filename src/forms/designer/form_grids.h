@@ -1,5 +1,5 @@
 #pragma once
-// Tables of ordinary items that one drop places. Places are relative to the drop.
+// Tables of ordinary items, placed by one drop. Positions are relative to the drop.
 #include <vector>
 
 #include "forms/designer/form_editor.h"
@@ -8,7 +8,7 @@ namespace forms {
 std::vector<FormItem> EthnicityGrid(const FormType&);
 bool PlaceEthnicityGrid(FormEditor&, const Rect& drop);
 
-// Days present, days absent and times tardy, a column for each term. Those of report cards end with the year's total.
+// Days present, days absent and times tardy, with a column for each term. On report cards, the year's total is last.
 enum class GridOf { Quarters, Trimesters };
 std::vector<FormItem> AttendanceGrid(const FormType&, GridOf);
 

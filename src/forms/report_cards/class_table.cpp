@@ -23,7 +23,7 @@ Columns columnsOf(int scheme) {
 
 bool isField(const FormItem& item, std::string_view name) { return !Str_CompareNoCase(item.group.field, name); }
 
-std::string_view columnOfField(std::string_view field) {  // "Q1" of "Q1Grade"; empty: it is no grade
+std::string_view columnOfField(std::string_view field) {  // "Q1" of "Q1Grade"; empty: not a grade
   if (field.size() <= gradeSuffix.size()) return "";
   const std::size_t length = field.size() - gradeSuffix.size();
   return Str_CompareNoCase(field.substr(length), gradeSuffix) ? "" : field.substr(0, length);

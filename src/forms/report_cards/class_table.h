@@ -14,10 +14,10 @@ struct ClassFieldChoice {
   int scheme = QtrQtrSem;
   bool operator==(const ClassFieldChoice&) const = default;
 };
-// Relative to the corner of the box. The headings above it are ordinary texts.
+// Positions are relative to the box's corner. The headings above it are ordinary texts.
 std::vector<FormItem> ClassTable(const ClassFieldChoice&, int group);
 
-int PlaceOfGradeField(int scheme, std::string_view field);  // of "Q1Grade" among a line's grades; 0: no such column
+int PlaceOfGradeField(int scheme, std::string_view field);  // index in CardLine::byPlace() of "Q1Grade"; 0: none
 
 // The fields for standards and benchmarks: "BEN_RESULT", "BEN_COMMENT", "STD_RESULT", "STD_COMMENT".
 bool IsClassResult(const FormItem&), IsClassResultComment(const FormItem&);

@@ -44,7 +44,7 @@ bool askClassResult(const Form& form, FormItem& item) {
   return false;
 }
 
-// A further field in the row of the class table that it was dropped on.
+// Adds another field to the row of the class table that it was dropped on.
 bool placeInRow(FormEditor& editor, const Rect& drop, std::string_view field) {
   FormItem item = editor.styled(ReportCardForms.group, drop);
   item.group = editor.boxAround(drop)->group;

@@ -19,7 +19,7 @@ std::string GetHonorRollText(std::string text, std::string_view level) {
   return at == text.npos ? text : text.replace(at, mark.size(), level);
 }
 
-// One below the other: within the item if it has room for all, else each has a place of the item's size.
+// Draws the texts one below the other: within the item if all fit, otherwise each in an area of the item's size.
 void drawStacked(const FormItem& item, Rect place, std::span<const std::string> texts) {
   const TextMetrics font = Text_GetMetrics();
   std::vector<int> heights;

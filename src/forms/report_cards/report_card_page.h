@@ -11,9 +11,9 @@ namespace forms {
 enum : int { HonorRollKind = 80, RankHeadingKind = 92, RankKind = 93, MessagesKind = 97 };
 }
 
-bool HasRoomForCourses(const Form&, const Card&);  // each class table for all of its own
-// Of a term for which the form has no class table, though it has others. Empty: there is none.
+bool HasRoomForCourses(const Form&, const Card&);  // each class table, for all of its courses
+// A course whose term has no class table on the form, though other terms have one. Empty: there is none.
 std::string CourseWithoutTable(const Form&, const Card&);
 
-// For a page procedure: one copy. `sheet`: where the paper lies, or its lower half. The values have a card with grades.
+// For a page procedure: draws one copy. `sheet`: the paper's area, or its lower half. The values need a card of grades.
 void RenderReportCardForm(const Form&, const Rect& sheet, const FormValues&, std::span<const std::string> messages);

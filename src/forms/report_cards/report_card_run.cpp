@@ -105,7 +105,7 @@ bool ReportCardFormRun::loadResults() {
   return true;
 }
 
-// In those districts it stands in place of the year's average.
+// In those districts it replaces the year's average.
 bool ReportCardFormRun::loadStandardsGpas() {
   const auto marks = grades::ResponsibilityMarks::load(options_.term());
   if (!marks) return false;

@@ -13,12 +13,12 @@ enum class FormsOnPage { One = 1, Two };
 // Everything that the copies of a designed report card show, read before the first one is drawn.
 class ReportCardFormRun {
  public:
-  // LoadReportCardTables first. None: the user has been told why, or has stopped it.
+  // Call LoadReportCardTables first. None: the user has been told why, or has stopped it.
   static std::optional<ReportCardFormRun> load(const Form&, ReportCardOptions);
-  // For a page procedure: a copy for each student and primary contact who gets mail.
+  // For a page procedure: draws a copy for each student and primary contact who gets mail.
   void draw(const Form&, FormsOnPage) const;
   std::vector<Addressee> addressees() const;
-  void warnOfShortTables(const Form&) const;  // they leave courses out
+  void warnOfShortTables(const Form&) const;  // these leave courses out
 
  private:
   bool loadResults();

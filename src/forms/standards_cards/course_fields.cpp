@@ -19,7 +19,7 @@ bool isReported(const FormItem& item, const ScheduleSlot& slot) {
   return isListed(item, slot) && allCourses[slot.course].IsReportCard && IsSectionActive(slot.course, slot.section);
 }
 
-// Of the sections that are graded for the item's term, the last one that has something to say.
+// The last text that is not empty, from the sections that are graded for the item's term.
 std::string lastOfTerm(const FormValues& v, const FormItem& item, std::string (*textOf)(const GradeSet&, GradeColumn)) {
   const TermType term = TermTypeOfShortName(item.courses.term);
   std::string last;

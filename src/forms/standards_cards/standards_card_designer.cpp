@@ -44,7 +44,7 @@ bool askCourses(const Form&, FormItem& item) {
 }
 
 bool isName(const FormItem& item) { return item.kind == Benchmark || item.kind == Standard || item.kind == CourseName; }
-// The kinds above stand in the order of their sorts: benchmarks, standards, attendance, courses.
+// The kinds above are in the order of their sorts: benchmarks, standards, attendance, courses.
 bool isOfSameSort(const FormItem& a, const FormItem& b) {
   const auto sort = [](const FormItem& i) {
     return (i.kind >= Benchmark) + (i.kind >= Standard) + (i.kind >= Attendance) + (i.kind >= CourseName);
@@ -64,7 +64,7 @@ void takeDefinition(const Form& form, FormItem& item, const SBKey& from) {
   form.definitions->dropUnknownInstance(item.sb, item.sb.isStandard);
 }
 
-// Results go with the name in their line, and with the only name that they have wherever they stand.
+// Results change with the name in their line. If they have only one name, they change with it wherever they are.
 void takeResultsAlong(FormEditor& editor, const FormItem& was) {
   const FormItem& name = editor.firstSelected();
   const auto isInLine = [&](const Rect& r) { return r.top < name.rect.bottom && name.rect.top < r.bottom; };

@@ -37,8 +37,8 @@ bool stepToNextStandard(const SBDefinitions& definitions, SBKey& key) {
   return false;
 }
 
-// To the right the next term. Downwards the next of its area, with the same instance if that has one; benchmarks stay
-// in their group.
+// Right: the next term. Down: the next one in its area, with the same instance if that has it; benchmarks stay in their
+// group.
 bool stepDefinition(const Form& form, FormItem& copy, bool right) {
   SBItemReference& sb = copy.sb;
   if (right) {

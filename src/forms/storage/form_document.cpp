@@ -46,7 +46,7 @@ void writePlaceAndLooks(TiXmlElement& e, const FormItem& item, const std::string
   flag("frame", item.frame == 1);
 }
 
-// False: something is missing that every item has.
+// False: something that every item needs is missing.
 bool readPlaceAndLooks(const TiXmlElement& e, FormItem& item) {
   for (const char* needed : {"top", "left", "height", "width", "fontPtSize", "fontAlignment", "frame"})
     if (!e.Attribute(needed)) return false;
@@ -165,14 +165,14 @@ class DocumentReader {
   FormReading items_;
 };
 
-std::size_t endOfTag(std::string_view text, std::size_t at) {  // a ">" in quotes is none
+std::size_t endOfTag(std::string_view text, std::size_t at) {  // a ">" in quotes doesn't count
   for (at = text.find_first_of(">\"'", at); at < text.size() && text[at] != '>';
        at = text.find_first_of(">\"'", at + 1))
     if (at = text.find(text[at], at + 1); at == text.npos) break;
   return at;
 }
 
-// The parser calls itself for every element in another one, however many there are.
+// The parser recurses for every nested element, however many there are.
 bool isNestedTooDeeply(std::string_view text) {
   constexpr int deepest = 100;
   int depth = 0;

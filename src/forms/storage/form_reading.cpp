@@ -49,8 +49,7 @@ FormReading::Place FormReading::placeOf(const FormItem& item) {
   } else if (item.kind == form_.type.customField &&
              (!form_.customFields || form_.customFields->entryOf(item.customField) < 0)) {
     contents = "custom fields that this school year does not use.";
-    if (item.customField > 0)
-      place = Hidden;  // the older storage has its place in a year's order, which means nothing here
+    if (item.customField > 0) place = Hidden;  // 0: the older storage had only a position in one year's order
   } else if (kind->retired) {
     contents = "older health data items that have been retired from use.";
   } else if (!MayRead(right)) {
@@ -60,11 +59,11 @@ FormReading::Place FormReading::placeOf(const FormItem& item) {
   if (contents.empty()) return Shown;
   const SummaryKind* summary = FindSummary(form_.type, item.kind);
   const bool choosesStudents = summary && summary->byPeriod;
-  if (told_.insert(contents).second || right == Right::Sensitive)  // of these the user is told each time
+  if (told_.insert(contents).second || right == Right::Sensitive)  // the user is told of these each time
     WarningBox("This file contains " + contents +
                (place == Dropped  ? " These will not be included in this form."
-                : choosesStudents ? " It chooses its students by them: to print it you need access to Period "
-                                    "Attendance. They stay in the form when it is saved."
+                : choosesStudents ? " They decide which students are printed, so you need access to Period Attendance "
+                                    "to print the form. They stay in the form when it is saved."
                                   : " You will neither see nor print them. They stay in the form when it is saved."));
   return place;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What both ways to store forms have in common when one is read: which kind an item's name means, what the user may not
-// see, what the building doesn't have, and when a form is full.
+// What both ways of storing forms share when one is read: which kind an item's name means, what the user may not see,
+// what the building doesn't have, and when a form is full.
 #include <set>
 #include <string>
 #include <string_view>
@@ -15,10 +15,10 @@ constexpr std::string_view CustomFieldPrefix = "<<Custom Field ";  // of CustomF
 class FormReading {
  public:
   FormReading(const Form&, bool sameBuilding);
-  bool identify(FormItem&, std::string_view name) const;  // false: state or program don't know such an item
-  void add(FormItem);                                     // the user is told of what he won't see
+  bool identify(FormItem&, std::string_view name) const;  // false: the state or program has no such item
+  void add(FormItem);                                     // tells the user what won't be shown
   std::vector<FormItem>& items() { return items_; }       // all that were added
-  void finish(Form&);                                     // takes them
+  void finish(Form&);                                     // moves them to the form
 
  private:
   enum Place { Shown, Hidden, Dropped };

@@ -24,10 +24,10 @@ std::string record(const char* type, std::string content) {
   return type + ("\t" + content) + recordEnd;
 }
 
-// Readers take several bars for one, so an empty value is a blank.
+// Readers treat several bars as one, so an empty value is stored as a space.
 std::string field(const std::string& value) { return value.empty() ? "| " : "|" + value; }
 
-// A custom field's name has its place in the year's order here, not its number.
+// Here, a custom field's name has its position in the year's order, not its number.
 std::string nameOf(const Form& form, const FormItem& item) {
   if (item.kind != form.type.customField) return FindKind(form.type, item.kind)->name;
   return Fmt(CustomFieldKind, (form.customFields ? form.customFields->entryOf(item.customField) : -1) + 1);
@@ -48,7 +48,7 @@ std::string storedFields(const FormItem& item, const StoredKind& kind) {
   return text;
 }
 
-// What follows place and looks: a tag, and the values of the item's kind.
+// What follows position and looks: a tag, and the values of the item's kind.
 std::string extras(const FormType& type, const FormItem& item) {
   if (item.kind == type.mailingLabel) return "mailLabel|";
   if (FindKind(type, item.kind)->text)
@@ -84,14 +84,14 @@ class Fields {
  public:
   explicit Fields(std::string_view text) : rest_(text) {}
   bool more() const { return rest_.find_first_not_of('|') != std::string_view::npos; }
-  std::string next() {  // a blank stands for an empty value
+  std::string next() {  // a space stands for an empty value
     rest_.remove_prefix(std::min(rest_.find_first_not_of('|'), rest_.size()));
     const std::string value(rest_.substr(0, rest_.find('|')));
     rest_.remove_prefix(value.size());
     return value == " " ? "" : value;
   }
   int number() { return NumberOf(next()); }
-  int units() {  // of inches
+  int units() {  // from inches
     const double inches = std::strtod(next().c_str(), nullptr);
     return std::abs(inches) < 400 ? static_cast<int>(std::lround(inches * FormUnitsPerInch)) : 0;
   }
@@ -139,7 +139,7 @@ class SettingsReader {
     item.font = TextToLogFont(fields.next());
     item.pointSize = fields.number();
     item.alignment = fields.number();
-    if (!fields.more()) return;  // the record was cut
+    if (!fields.more()) return;  // the record was cut off
     item.frame = fields.number();
     if (mailingLabel)
       item.kind = type_.mailingLabel;
@@ -175,7 +175,7 @@ class SettingsReader {
     while (kind.courses && fields.more()) AddCourse(item.courses, fields.number());
   }
 
-  // The n-th box of a kind takes the n-th value of each other key, wherever they stand.
+  // The n-th box of a kind takes the n-th value of each other key, wherever they are.
   bool readSummary(FormItem& item, Fields& fields) {
     const std::string key = fields.next(), value = fields.next();
     const auto part = static_cast<std::size_t>(std::ranges::find(SummaryKeys, key) - SummaryKeys.begin());
@@ -189,7 +189,7 @@ class SettingsReader {
       if (const auto& values = values_[{item.kind, part}]; box < values.size()) item.summary[part] = values[box];
   }
 
-  // Records of standards and benchmarks lack it.
+  // Records of standards and benchmarks lack the group type.
   void takeGroupType(const std::vector<FormItem>& items, FormItem& item) const {
     const auto first = std::ranges::find_if(items, [&](const FormItem& other) {
       return other.kind == type_.group && other.group.id == item.group.id && !FindStored(type_, other);
@@ -221,7 +221,7 @@ bool Form_FromSettingsText(Form& form, std::string_view text, bool sameBuilding)
     return false;
   }
   SettingsReader reader(form, sameBuilding);
-  for (text.remove_prefix(header + 1); text.find(recordEnd) != text.npos;) {  // a record that was cut is none
+  for (text.remove_prefix(header + 1); text.find(recordEnd) != text.npos;) {  // skips a record that was cut off
     const std::string_view line = text.substr(0, text.find(recordEnd));
     if (const std::size_t tab = line.find('\t'); tab != std::string_view::npos)
       reader.readRecord(line.substr(0, tab), line.substr(tab + 1));

@@ -12,7 +12,7 @@
 namespace {
 using Settings = ReportSettingsRow;
 
-// Success, or 100: there is no such form.
+// Success, or SqlNoData: there is no such form.
 Rc fetch(SqlErrorList& e, const Form& form, bool older, std::string& content, bool& sameBuilding) {
   if (!older) {
     std::int32_t building = 0;

@@ -21,7 +21,7 @@ void fromText(int& member, std::string_view text) { member = NumberOf(text); }
 void fromText(char& member, std::string_view text) { member = text.empty() ? '\0' : text.front(); }
 void fromText(bool& member, std::string_view text) { member = text.starts_with('Y') || text.starts_with('y'); }
 
-// Of a part of the item, such as `sb`, one member.
+// One member of a part of the item, such as `sb`.
 template <auto part, auto member>
 StoredValue value(const char* element, std::span<const Word> words = {}) {
   return {element, [](const FormItem& item) { return toText(item.*part.*member); },

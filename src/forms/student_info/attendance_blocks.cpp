@@ -21,7 +21,7 @@ constexpr std::pair<SummaryPart, std::int16_t Criterion::*> choices[] = {
 constexpr std::array flags = {&Criterion::IncludeSummary, &Criterion::IncludeStudentDetail,
                               &Criterion::OnlyCountFullDays};
 
-// "Absent Excused  Day 12 - 40  Period: 3  Reason(s): 0,3". Their names stand in the legend.
+// "Absent Excused  Day 12 - 40  Period: 3  Reason(s): 0,3". The reasons' names are in the legend.
 std::string describe(const Criterion& c) {
   std::string text = PAList_KindText(c) + " " + PAList_ExcusedText(c) + Fmt("  Day %d - %d", c.FromDay, c.ToDay);
   if (c.SectionChoice != Criterion::AllPeriods) text += "  Period: " + PAList_PeriodText(c);

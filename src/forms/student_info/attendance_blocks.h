@@ -16,10 +16,10 @@ PeriodAttendanceCriterion CriterionOf(const FormItem&, int today);  // today: fo
 void SetCriterion(FormItem&, const PeriodAttendanceCriterion&);
 std::string AttendanceItem_SurfaceText(const FormItem&);
 
-// Of its period summaries: absences, then tardies, then both.
+// For its period summaries: absences, then tardies, then both.
 std::vector<PeriodAttendanceCriterion> CriteriaOf(const Form&, int today);
 
 // For a page procedure, in the item's font.
 void drawPeriodSummary(const FormItem&, const Rect& text, const FormValues&);
-void drawReasonsLegend(const Rect& text, const FormRun&);  // those that the first of the criteria counts
+void drawReasonsLegend(const Rect& text, const FormRun&);  // the reasons that the first criterion counts
 }  // namespace forms

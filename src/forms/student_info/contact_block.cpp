@@ -8,7 +8,7 @@
 namespace {
 constexpr int rowHeight = 18, textHeight = 15, firstRow = 3;
 
-// Phones by position and by type share their rows: a block has the one or the other.
+// Phones by position and by type share their rows: a block has one or the other.
 constexpr ContactBlockField fields[] = {
     {"Phone1", "Phone 1", 5, 56, 131, 6, 50},
     {"Phone2", "Phone 2", 6, 56, 131, 6, 50},

@@ -6,7 +6,7 @@ namespace forms {
 namespace {
 enum PhoneKind { Home = 10, Work1 = 20, Work2 = 21, Cell1 = 30, Cell2 = 31 };
 
-// A home number is not replaced by another one here, as it is in lists.
+// Here, unlike in lists, no cell phone stands in for a missing home phone.
 template <int kind>
 std::string numberOf(const FoundContact& c, bool) {
   const ContactPhone* phone = FindContactPhone(c.contact, kind);
@@ -17,7 +17,7 @@ std::string descriptionOf(const FoundContact& c, bool) {
   const ContactPhone* phone = FindContactPhone(c.contact, kind);
   return phone ? phone->Description.str() : "";
 }
-// Blocks of all contacts have no room for descriptions of their own.
+// Blocks for all contacts have no separate room for descriptions.
 template <std::size_t n>
 std::string phoneAt(const FoundContact& c, bool ofAll) {
   const ContactPhone& phone = c.contact.Phones[n];

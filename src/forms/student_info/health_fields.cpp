@@ -15,7 +15,7 @@ std::string latestDate(const FormValues& v, HealthType type) {
   return entries.empty() ? "" : Date_ToText(entries.front().Date, true);
 }
 
-// Of every entry what `begin` says, and its comment.
+// What `begin` says about each entry, and its comment.
 std::string joined(const FormValues& v, HealthType type, std::string (*begin)(Entry)) {
   constexpr std::size_t longest = 252, kept = 250;
   std::string text;

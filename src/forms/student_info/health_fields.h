@@ -1,5 +1,5 @@
 #pragma once
-// What forms show of a student's health history. Several entries are joined by "; ".
+// What forms show of a student's health history. Entries are separated by "; ".
 #include <string>
 
 #include "forms/form_values.h"

@@ -17,7 +17,7 @@ namespace {
 constexpr ItemId firstField = 1001, labels = 1040, lines = 1041, kinds = 2401, contactType = 2701;
 constexpr int contactTypeMenu = 25162, contactTypes = 18;
 
-// Phones are asked for by their place or by their type: the fields of the one or the other sort.
+// The user chooses phones by position or by type: only one of the two sets of fields is used.
 constexpr std::size_t byPlace = 16, byType = 26, cityLine = 35, city = 36, zip = 38;
 bool isPhone(std::size_t field, bool ofPlace) { return ofPlace ? field < byPlace : field >= byPlace && field < byType; }
 bool isDefault(std::size_t field) {
@@ -59,7 +59,7 @@ class ContactChoices {
     for (std::size_t n = 0; n < byType; ++n) choices_.fields[n] = isPhone(n, ofPlace);
     ofPlace_ = ofPlace;
   }
-  void toggle(std::size_t field) {  // a line for city, state and zip, or fields for them
+  void toggle(std::size_t field) {  // one line for city, state and zip, or separate fields
     choices_.fields[field] = DlgItem_GetCheck(firstField + static_cast<ItemId>(field));
     if (field == cityLine) std::fill(choices_.fields.begin() + city, choices_.fields.end(), false);
     if (field >= city && field <= zip) choices_.fields[cityLine] = false;

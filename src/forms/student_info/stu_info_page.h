@@ -3,7 +3,7 @@
 #include "forms/form_items.h"
 #include "forms/form_values.h"
 
-// For a page procedure: one copy, on the page that has begun. A blank one, without values, is for handwriting: it has
-// the labels and lines of as many contacts as fit.
+// For a page procedure: draws one copy on the current page. A blank one, without values, is for handwriting: it has the
+// labels and lines of as many contacts as fit.
 void drawStudentForm(const Form&, const FormValues*);
 bool HasRoomForContacts(const Form&, const FormValues&);  // in the boxes of their blocks

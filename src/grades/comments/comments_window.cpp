@@ -15,7 +15,7 @@
 
 namespace {
 constexpr ItemId commentList = 2601, textField = 1101, printButton = 1061, saveButton = 1062, readOnlyMark = 2702;
-constexpr ItemId nextComment = 551;  // a hit of a key
+constexpr ItemId nextComment = 551;  // Return in textField
 constexpr int sizeSlot = 4, longest = StudentCommentTexts::value_type::Max;
 
 class Window {
@@ -58,7 +58,7 @@ class Window {
       List_SelectNext(list_);
       showSelected();
       if (shown_ == before)
-        Dlg_GoOn(Key::Return);  // the list ends
+        Dlg_GoOn(Key::Return);  // end of the list
       else
         DlgItem_SelectText(textField);
     } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
@@ -74,7 +74,7 @@ class Window {
     return Then::Stay;
   }
 
-  void selectFree() {  // who types at once adds a comment, and replaces none
+  void selectFree() {  // typing right away adds a comment and replaces none
     const StudentCommentTexts& texts = comments_.now;
     const auto free = std::ranges::find_if(texts.begin() + 1, texts.end(), [](auto& text) { return text.empty(); });
     List_SelectRow(list_, free == texts.end() ? 0 : static_cast<int>(free - texts.begin()) - 1);

@@ -1,4 +1,4 @@
 #pragma once
-// Window: "Comments": the texts of the teachers' comments, and their printout.
+// Window: "Comments": edits and prints the texts of the teachers' comments.
 
 void EditCommentsWindow();

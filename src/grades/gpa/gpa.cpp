@@ -64,7 +64,7 @@ bool IsGradeSlotForCourse(GradeColumn column, const NewCoursesStruct& course, Te
 
 void forCountedGrades(const StuSchedGradesRec& schedule, Counting counting, TermType asOf,
                       const std::function<void(const CountedGrade&)>& use, bool withoutPeriod) {
-  std::vector<std::pair<int, int>> taken;  // course and place
+  std::vector<std::pair<int, int>> taken;  // course and index
   for (int place = 0; place < std::ssize(schedule.slots); ++place)
     if (const int course = schedule.slots[place].course) taken.emplace_back(course, place);
   std::ranges::sort(taken);

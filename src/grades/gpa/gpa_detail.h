@@ -1,5 +1,5 @@
 #pragma once
-// What a GPA and the credits are made of: one line for each grade that they look at, also where it adds nothing.
+// What makes up a GPA and the credits: one line for each grade considered, even if it adds nothing.
 #include <vector>
 
 #include "grades/gpa/gpa.h"
@@ -16,6 +16,6 @@ struct CumDetailLine {
   double EffWeight = 0, LinePoints = 0, CreditEarned = 0;  // what the line adds to the sums
 };
 
-// By course number: the lines behind gpa() with the same arguments, without what is carried in.
+// By course number: the lines behind gpa() with the same arguments, without the totals carried in.
 std::vector<CumDetailLine> GpaDetailLines(const StuSchedGradesRec&, Counting, const GpaQuery&);
 std::vector<CumDetailLine> BuildCumDetailList(const StuSchedGradesRec&, TermType asOf, int gradeLevel);  // cumulative

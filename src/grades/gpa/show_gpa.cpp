@@ -94,7 +94,7 @@ struct Calculation {
   Choice choice;
   StudentSummaryRecord student;
   std::vector<Row> rows;
-  Gpa sum;  // its average is the plain quotient
+  Gpa sum;  // without the district's bonus
 
   std::string title() const {
     const char* term = TermNames[choice.term];

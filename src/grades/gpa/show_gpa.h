@@ -1,4 +1,4 @@
 #pragma once
-// Window: "Show GPA": how one student's average comes about, grade by grade.
+// Window: "Show GPA": how one student's average is calculated, grade by grade.
 
 void RunShowGPA();

@@ -13,7 +13,7 @@ struct Grade {
   int number;
   double value;  // on the regular scale
   int level;
-  bool counts, raised;  // in averages; the course's scale
+  bool counts, raised;  // in averages; on the raised scale
   bool isIn(int low, int high) const { return number >= low && number <= high; }
 };
 using Bars = bool (*)(Grade);
@@ -69,7 +69,7 @@ const DistrictRows<Bars> allLevelsMinimum{
 
 bool isNamed(Grade g, std::string_view name) { return Str_CompareNoCase(GradeValueOf(g.number).Name, name) == 0; }
 
-// Whatever the switches of District.ini say.
+// Apply whatever the switches in District.ini say.
 const DistrictRows<Bars> always{
     {District_HonorsBarGrades15And16, [](Grade g) { return g.isIn(15, 16); }},
     {District_HonorsBarGrades15To18, [](Grade g) { return g.isIn(15, 18) || g.number < 2; }},

@@ -1,5 +1,5 @@
 #pragma once
-// Who is on which level of the open building's honor roll for one grading period. The levels stand in District.ini.
+// Who is on which level of the open building's honor roll for one grading period. District.ini defines the levels.
 #include <optional>
 #include <string>
 #include <vector>
@@ -17,13 +17,13 @@ struct HonorRollTable {
     std::string name;
     std::vector<Entry> students;  // by grade, then by name
   };
-  std::vector<Level> levels;  // the highest first
+  std::vector<Level> levels;  // highest first
 
-  std::vector<std::string> levelNamesOf(int recordNumber) const;  // in most districts one at the most
+  std::vector<std::string> levelNamesOf(int recordNumber) const;  // at most one in most districts
 };
 
-enum class HonorRollOf { Qualified, AllStudents };  // all: whatever their averages, but not with a missing grade
+enum class HonorRollOf { Qualified, AllStudents };  // AllStudents: any average, but no missing grade
 
-// The run has Rows::General and Rows::Schedules; the course table and the grade values are loaded. None: the user has
+// The run needs Rows::General and Rows::Schedules. Load the course table and the grade values first. None: the user has
 // been told why.
 std::optional<HonorRollTable> BuildHonorRollTable(const StudentRun&, TermType, HonorRollOf = HonorRollOf::Qualified);

@@ -16,17 +16,17 @@ namespace {
 using grades::DistrictRows;
 using grades::ruleOfDistrict;
 
-// What a student's grades of the period come to.
+// The totals of a student's grades in the period.
 struct Tally {
   int level;
   bool semester;
   double points = 0, attempted = 0;
   int raised = 0;
   int a = 0, b = 0, c = 0, d = 0, f = 0;  // grades in each band
-  std::map<int, bool> slots = {};         // that have a grade in this period; true: one that counts
+  std::map<int, bool> slots = {};         // those with a grade in this period; true: one that counts
 };
 
-using Band = int Tally::*;  // null: none
+using Band = int Tally::*;  // null: no band
 using BandOf = Band (*)(int number, float value);
 constexpr Band bandIf(bool holds, Band band, Band otherwise = nullptr) { return holds ? band : otherwise; }
 Band bandOfNumber(int number, float) {
@@ -43,7 +43,7 @@ const DistrictRows<BandOf> bands{
     {District_HonorsCountTwos, [](int, float v) { return bandIf(v == 2, &Tally::c); }},
     {nullptr, bandOfNumber}};
 
-// The student is kept off the level when the rule holds.
+// True keeps the student off the level.
 using Bars = bool (*)(const Tally&);
 const DistrictRows<Bars> resultRules{
     {District_HonorsNeedManyA, [](const Tally& t) { return (t.level == 0 && t.a < 5) || (t.level == 1 && t.a < 3) ||
@@ -67,7 +67,7 @@ const DistrictRows<Bars> resultRules{
     {District_TopHonorsAllowOnlyA, [](const Tally& t) { return t.level == 0 && t.b + t.c + t.d + t.f > 0; }},
     {District_TopHonorsAllowOneC, [](const Tally& t) { return t.level == 0 && t.c > 1; }}};
 
-// By weight, from 1 to 4; the others weigh nothing.
+// Courses by weight, from 1 to 4. All others weigh nothing.
 const std::vector<IntRange> coursesByWeight[] = {
     {{4, 4}, {8, 8}, {12, 12}, {14, 14}, {21, 22}, {51, 51}, {54, 54}, {107, 107}, {117, 117}, {122, 122}},
     {{9, 9}, {13, 13}, {38, 38}, {46, 46}, {103, 103}},
@@ -124,7 +124,7 @@ HonorRollGpa resultOf(const Tally& tally, const StuSchedGradesRec& schedule, con
   }
   if (isLevelForEffort(query.level)) return {averageOf(effort)};
   if (District_ThirdHonorLevelNeedsF() && query.level == 2 && tally.f == 0)
-    return {10};  // that level lists who is below it
+    return {10};  // that level lists only lower averages
 
   HonorRollGpa result{.responsibility = averageOf(responsibility)};
   const Bars bars = ruleOfDistrict(resultRules);

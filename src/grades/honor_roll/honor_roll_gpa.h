@@ -10,11 +10,11 @@ struct HonorRollQuery {
   TermType term;
   int level;  // from 0, the highest
   int gradeLevel;
-  // Where the district asks for them: the student's marks for responsibility in a course, 1 to 4 each.
+  // If the district asks for them: the student's marks for responsibility in a course, 1 to 4 each.
   std::function<std::vector<int>(int course)> responsibility = {};
 };
 struct HonorRollGpa {
-  double gpa = 0;           // 0 also where a rule keeps the student off the level
+  double gpa = 0;           // also 0 if a rule keeps the student off the level
   bool incomplete = false;  // a grade has not been given yet
   double responsibility = 0;
 };

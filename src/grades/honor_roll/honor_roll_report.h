@@ -1,4 +1,4 @@
 #pragma once
-// Window: the honor roll of a grading period, a list for each level. With Alt held at OK it lists all students.
+// Window: the honor roll of a grading period, with a list for each level. Holding Alt at OK lists all students.
 
 void RunHonorRoll();

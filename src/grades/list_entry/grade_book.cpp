@@ -34,7 +34,7 @@ std::vector<int> studentsByName() {
   return students;
 }
 
-std::vector<TermType> termsShownWith(ClassSection of) {  // its own is the last
+std::vector<TermType> termsShownWith(ClassSection of) {  // its own comes last
   const NewCoursesStruct& course = allCourses[of.course];
   const TermType own = GetSectionTermCode(of.course, of.section);
   if (!isYearLong(own, course)) return {own};
@@ -55,7 +55,7 @@ int earlierSlot(const StuSchedGradesRec& schedule, ClassSection later, TermType 
   return found;
 }
 
-// Others may have changed the schedule meanwhile: a grade follows its section, not its slot. False: they have ended the
+// Others may have changed the schedule: a grade follows its section, not its slot. False: the student has left a graded
 // class.
 bool carryOver(const StuSchedGradesRec& before, const StuSchedGradesRec& edited, StuSchedGradesRec& latest,
                Overlap& both, const std::function<bool(const ScheduleSlot&)>& isMeant) {
@@ -134,7 +134,7 @@ ClassSheet GradeBook::sheet(ClassSection of) const {
 }
 
 std::optional<int> GradeBook::value(const ClassSheet& sheet, ListCell cell) const {
-  if (cell.row >= std::ssize(sheet.rows)) return {};  // all have left the class
+  if (cell.row >= std::ssize(sheet.rows)) return {};  // everyone has left the class
   const ClassSheet::Row& row = sheet.rows.at(cell.row);
   const ClassSheet::Column& column = sheet.columns.at(cell.col);
   const int slot = row.slots[column.part];
@@ -169,7 +169,7 @@ void GradeBook::refresh(ClassSection of) {
 bool GradeBook::save() {
   std::vector<std::uint32_t> students;
   for (const auto& [student, schedule] : edited_) students.push_back(student);
-  SchedGradesByStuRefNum latest, wanted, agreed;  // agreed: what the user has said may be replaced
+  SchedGradesByStuRefNum latest, wanted, agreed;  // agreed: the state that the user was asked about
   std::string gone;
   std::optional<std::vector<NewCoursesStruct>> courses;
   const auto hasMoved = [&](const ScheduleSlot& slot) { return GradesHaveMoved(*courses, slot.course, slot.section); };
@@ -182,11 +182,11 @@ bool GradeBook::save() {
       return false;
     for (const std::uint32_t student : students) latest.try_emplace(student);
     SqlErrorList e;
-    std::vector<std::uint32_t> elsewhere;  // where the same numbers are other courses
+    std::vector<std::uint32_t> elsewhere;  // in another building the numbers mean other courses
     if (!SqlSucceededOrTold(FindGoneStudents(e, students, elsewhere), e, "Error reading student data.")) return false;
     for (const std::uint32_t student : elsewhere) latest[student] = {};
     wanted = latest;
-    std::vector<std::string> overtaken;  // whose grades
+    std::vector<std::string> overtaken;  // students with conflicts
     for (auto& [student, schedule] : wanted) {
       Overlap both{keepsTheirs};
       const bool isThere = carryOver(stored_.at(student), edited_.at(student), schedule, both, std::not_fn(hasMoved));
@@ -196,7 +196,7 @@ bool GradeBook::save() {
     }
     if (overtaken.empty() || keepsTheirs || latest == agreed) break;
     agreed = latest;
-    saving.reset();  // nobody waits for the answer
+    saving.reset();  // so nobody waits for the answer
     keepsTheirs = !AskToReplaceOthersChanges("some of these grades (" + ListedInQuestion(overtaken) + ")");
   }
   SqlErrorList e;
@@ -218,11 +218,11 @@ bool GradeBook::save() {
     stored_[student] = schedule;
   }
   edited_ = std::move(unsaved);
-  if (!gone.empty()) WarningBox("These students have left the class meanwhile and were not graded:\n\n" + gone);
+  if (!gone.empty()) WarningBox("These students have left the class in the meantime and were not graded:\n\n" + gone);
   if (!moved.empty())
-    WarningBox("Someone else has given these classes another term or other grades meanwhile:\n\n" +
+    WarningBox("Someone else has changed the term or grading scheme of these classes in the meantime:\n\n" +
                ListedInQuestion({moved.begin(), moved.end()}) +
-               "\n\nWhat you have typed for them has not been saved. Please note it, and open List Entry again.");
+               "\n\nWhat you have typed for them has not been saved. Please write it down, and open List Entry again.");
   return moved.empty();
 }
 }  // namespace grades

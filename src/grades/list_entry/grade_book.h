@@ -1,5 +1,5 @@
 #pragma once
-// The final grades and comments of all students as List Entry shows them, class by class, and what the user changes.
+// The final grades and comments of all students as List Entry shows them, class by class, with the user's changes.
 #include <functional>
 #include <optional>
 #include <string>
@@ -15,17 +15,17 @@ struct ClassSection {
 };
 using IsChosen = std::function<bool(int course, int section)>;
 
-// One class. Of a course that runs all year it also shows the earlier terms, which are other sections: its parts.
+// One class. For a year-long course it also shows the earlier terms. These are other sections: its parts.
 struct ClassSheet {
   struct Column {
     std::string heading;
-    int term;  // or exam, as TermNames has it
+    int term;  // a term's or exam's index in TermNames
     std::size_t part;
     std::optional<GradeColumn> grade;  // none: the comment, which comes last
   };
   struct Row {
     int recordNumber;
-    std::vector<int> slots;  // of the schedule, for each part; -1: the student has none
+    std::vector<int> slots;  // the schedule's slot for each part; -1: the student has none
     bool operator==(const Row&) const = default;
   };
   std::vector<Column> columns;
@@ -36,24 +36,24 @@ class GradeBook {
  public:
   static std::optional<GradeBook> load();  // none: the user has been told
 
-  // That have active students: those of courses that run all year, then those of the others that overlap the term.
+  // Sections with active students: first those of year-long courses, then others that overlap the term.
   std::vector<ClassSection> sections(TermType, const IsChosen&) const;
   ClassSheet sheet(ClassSection) const;
 
   std::optional<int> value(const ClassSheet&, ListCell) const;  // a grade or comment number; none: no such cell
   void set(const ClassSheet&, ListCell, int value);
 
-  // Nobody is locked while grades are entered: ten people do so at once, and their classes share students.
+  // Entering grades locks no student: ten people do it at the same time, and their classes share students.
   bool changed() const { return !edited_.empty(); }
-  void refresh(ClassSection);  // as others have left it, with whom they have added
-  // Only the cells that were changed, all or none of them, into what is stored by then. If others have changed the same
-  // cells since they were shown, the user is asked whose stay. False: what is still changed was not saved, and the user
-  // knows.
+  void refresh(ClassSection);  // reads others' changes, with students they have added
+  // Saves only the changed cells, all or none of them, into the latest schedules. If others have changed the same cells
+  // since they were shown, asks the user whose to keep. False: cells that are still changed were not saved, and the
+  // user has been told.
   bool save();
 
  private:
   const StuSchedGradesRec& scheduleOf(int recordNumber) const;
 
-  SchedGradesByStuRefNum stored_, edited_;  // edited: of the students who were changed
+  SchedGradesByStuRefNum stored_, edited_;  // edited_: only of students with changes
 };
 }  // namespace grades

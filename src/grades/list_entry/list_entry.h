@@ -3,5 +3,5 @@
 #include "grades/list_entry/grade_book.h"
 
 void ListEntryCommand();  // asks for the classes first
-// The course table, the grade values and the comments are loaded.
+// Load the course table, the grade values and the comments first.
 void ListEntryWindow(TermType, const grades::IsChosen&);

@@ -19,7 +19,7 @@ constexpr std::size_t longestFirstLine = 497, longestText = 11997;
 constexpr std::string_view extension = ".pr7";
 constexpr const char* damagedText = "This progress report file is damaged.";
 
-// The building's number in three digits, the teacher's in two, anything, and the extension.
+// A name is the building's three digits, the teacher's two, any text, and the extension.
 bool isOfOpenBuilding(std::string_view name) {
   return name.starts_with(Fmt("%03d", LoggedInBuilding())) && name.size() >= 3 + extension.size() &&
          Str_CompareNoCase(name.substr(name.size() - extension.size()), extension) == 0;
@@ -40,7 +40,7 @@ std::vector<ProgressFileEntry> scan(const fs::path& folder) {
   return files;
 }
 
-// What went wrong; null: nothing.
+// Returns what went wrong; null: nothing.
 const char* readTrailer(ProgressFileEntry& entry) {
   File file;
   if (!File_ReportOSError(file.open(entry.path, File::Read))) return "Error opening the Progress Report file.";
@@ -60,7 +60,7 @@ const char* readTrailer(ProgressFileEntry& entry) {
   return nullptr;
 }
 
-// Of a file that has been cut or added to, some text stands in the place of the date, and reads as one before 1972.
+// In a file that was cut or added to, text is in the date's place, and reads as a date before 1972.
 bool isDamaged(const ProgressFileEntry& file) { return file.date < 0x80000000; }
 
 bool isListedBefore(const ProgressFileEntry& a, const ProgressFileEntry& b) {
@@ -73,7 +73,7 @@ std::string_view unquoted(std::string_view text) {
   return text.size() >= 2 && text.front() == '"' && text.back() == '"' ? text.substr(1, text.size() - 2) : text;
 }
 
-// As much as the longest report takes, but nothing of the trailer.
+// Reads as much as the longest report takes, but nothing of the trailer.
 std::string bytesAt(const File& file, std::int64_t offset) {
   const std::int64_t rest = file.size() - static_cast<std::int64_t>(trailerSize) - offset;
   std::string bytes(std::clamp<std::int64_t>(rest, 0, longestFirstLine + longestText + 2), '\0');
@@ -118,7 +118,7 @@ std::optional<Trouble> readReport(std::string_view bytes, const ProgressFileEntr
   return {};
 }
 
-// Once for a file, however many of its reports have it.
+// Tells once per file, however many of its reports are affected.
 void tell(const Trouble& trouble, const ProgressFileEntry& file, const std::vector<int>& students) {
   constexpr std::size_t named = 8;
   std::string names;

@@ -1,6 +1,6 @@
 #pragma once
-// The files in which teachers' grade books leave progress reports: a report for each student and course, and behind
-// them all a trailer that says whose report begins where. Nothing here changes a file, but for deleting it.
+// The files in which teachers' grade books leave progress reports: one report per student and course, then a trailer
+// that says where each student's report begins. Files are only read or deleted here, never changed.
 #include <map>
 #include <optional>
 #include <span>
@@ -20,7 +20,7 @@ struct ProgressFileEntry {
     std::uint32_t offset;
   };
   fs::path path;
-  int teacher = 0;  // by the file's name
+  int teacher = 0;  // from the file's name
   Seconds1904 date = 0;
   std::vector<std::string> comments{};
   std::vector<Body> bodies{};
@@ -29,19 +29,19 @@ struct ProgressFileEntry {
   std::string name() const;
 };
 
-// The open building's files in the folder: the newest first, those of one moment by teacher. None: the user has been
+// The open building's files in the folder, newest first; files of the same moment by teacher. None: the user has been
 // told that there are none, or which one can't be read.
 std::optional<std::vector<ProgressFileEntry>> ProgressFiles_Load(const fs::path& folder);
-void ProgressFiles_DeleteSelected(std::span<const ProgressFileEntry>);  // and tells how many
+void ProgressFiles_DeleteSelected(std::span<const ProgressFileEntry>);  // and tells the user how many
 
 struct ProgressReport {
   Seconds1904 date = 0;
-  std::string course, teacher, term;  // a number that the building does not know has no name
+  std::string course, teacher, term;  // empty if the building doesn't know the number
   std::vector<std::string> lines;     // the teacher's own page
   std::vector<std::string> comments;
   std::string additionalComments;
 };
-constexpr std::size_t MostProgressLines = 500;  // the outputs leave out what follows
+constexpr std::size_t MostProgressLines = 500;  // the output leaves out the rest
 
 struct StudentProgressReports {
   StudentSummaryRecord student;
@@ -49,8 +49,8 @@ struct StudentProgressReports {
   std::vector<ProgressReport> reports;
 };
 
-// The reports of these record numbers in the selected files, in the files' order. A student of whom one report can't be
-// read gets none, and the user has been told who and in which file.
+// These students' reports in the selected files, in the files' order. If one of a student's reports can't be read, the
+// student gets none, and the user has been told who and in which file.
 using ProgressReportsByStudent = std::map<int, std::vector<ProgressReport>>;
 ProgressReportsByStudent ProgressReports_Collect(std::span<const ProgressFileEntry>, std::span<const int> students);
 

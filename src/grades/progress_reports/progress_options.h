@@ -24,7 +24,7 @@ struct ProgressReportOptions : ProgressReportChoices {
   int teacher() const { return teacherItem - 1; }
 };
 
-// None: cancelled.
+// None: canceled.
 std::optional<ProgressReportOptions> ProgressReportsDialog();
 std::optional<ProgressDates> ClearProgressReportsDialog();
 

@@ -16,7 +16,7 @@ constexpr double leftLabels = 0.5, leftValues = 1.1, rightLabels = 4.5, rightVal
 struct BodyField {
   double inches;
   Align align;
-  int chars = 0;  // further
+  int chars = 0;  // further right
 };
 constexpr BodyField bodyFields[] = {{0.5, Align::Left},  {1, Align::Left},       {1.25, Align::Left},
                                     {3, Align::Right},   {3.75, Align::Right},   {4.12, Align::Left},
@@ -47,7 +47,7 @@ void printBodyLine(std::string_view line) {
   bool isHeading = false;
   for (std::size_t n = 0; n < fields.size(); ++n) {
     const std::string text = Str_TrimTrailing(fields[n]);
-    if (text.size() < (n < headingFields ? 2 : 1)) continue;  // one character only keeps the place of a heading
+    if (text.size() < (n < headingFields ? 2 : 1)) continue;  // a single character is only a heading's placeholder
     isHeading |= n < headingFields;
     int x = at(bodyFields[n].inches) + bodyFields[n].chars * PrintJob.charWidth;
     if (n == percentField && isDropped(text)) x += Text_PixelWidth(dropped);
@@ -60,7 +60,7 @@ void printBodyLine(std::string_view line) {
   ReportLine_Down();
 }
 
-// All reports of one student for one addressee, from the top of a page on.
+// All reports of one student for one addressee, starting at the top of a page.
 class Copy {
  public:
   Copy(const StudentSummaryRecord& student, const ContactRecord* addressee)
@@ -83,7 +83,7 @@ class Copy {
   }
 
  private:
-  // The first page keeps its foot free for the address.
+  // The first page keeps its bottom free for the address.
   void need(int lines, const ProgressReport* goesOn = nullptr) {
     constexpr int forAddress = 10;
     if (PrintJob.pageHeight - PrintJob.lineY >= (lines + (addressee_ ? forAddress : 0)) * PrintJob.lineHeight) return;

@@ -16,7 +16,7 @@ namespace grades {
 namespace {
 using Files = std::vector<ProgressFileEntry>;
 
-// What the two commands call themselves in the list of files.
+// The texts of the two commands in the list of files.
 struct Listing {
   const char *title, *column, *verb;
   std::string selection = {};
@@ -79,7 +79,7 @@ std::vector<StudentProgressReports> collect(const Files& files, const std::vecto
     if (reports.contains(student))
       collected.push_back(
           {MemoryList[student], AddresseesOf(run->contacts(), StuRefNumOf(student)), std::move(reports[student])});
-  if (collected.empty()) WarningBox("The selected files hold no progress reports for these students.");
+  if (collected.empty()) WarningBox("The selected files contain no progress reports for these students.");
   return collected;
 }
 

@@ -15,7 +15,7 @@ constexpr const char* titles =
     "Pts Poss\tDate\tScore\tScore Percentage\tRounded Average\tAdditional Comments\tComments\r";
 constexpr std::size_t openingLines = 4, beforePresentGrade = 16;
 
-// Two columns out of a report's second line: "Present Grade : 87.5% B+".
+// Two columns from a report's second line: "Present Grade : 87.5% B+".
 std::string presentGrade(std::string_view line) {
   const std::size_t percent = line.find('%', beforePresentGrade);
   if (percent == std::string_view::npos) return "\t \t";
@@ -40,7 +40,7 @@ std::string columnsOfLine(std::string_view line) {
     if (has(field)) row += fields[field] + "\t";
   if (!has(Points)) return row;
   if (!has(Date)) return row + "\t\t\t\t";
-  if (fields[Date].starts_with('*')) return row + "\t" + fields[Date] + "\t\t\t";  // a remark in place of the score
+  if (fields[Date].starts_with('*')) return row + "\t" + fields[Date] + "\t\t\t";  // a remark instead of the score
   if (has(Score)) fields[Score] = Str_TrimLeading(fields[Score]);
   for (const int field : {Date, Score, Percentage, Average})
     if (has(field)) row += fields[field] + "\t";

@@ -31,7 +31,7 @@ bool standsBefore(const Candidate& a, const Candidate& b) {
 }
 }  // namespace
 
-// Schools have always seen it cut off and not rounded: the fourth of five is at 29.
+// Truncated, not rounded, as schools have always seen it: the fourth of five is at 29.
 int ClassRank::percentile() const {
   if (place == 0) return 0;
   return static_cast<int>((1 - static_cast<double>(place) / of + 0.5 / of) * 100);

@@ -1,5 +1,5 @@
 #pragma once
-// The place of each student among those of the same grade, by cumulative GPA.
+// Each student's rank among the students of the same grade, by cumulative GPA.
 #include <array>
 #include <span>
 #include <vector>
@@ -10,16 +10,16 @@ class StudentRun;
 struct RunStudent;
 
 struct ClassRank {
-  int place = 0;  // from 1; equal averages share one, and the next is left out: 1, 2, 2, 4. 0: not ranked
-  int of = 0;     // how many of the grade have a place
+  int place = 0;  // from 1; equal averages share one, and the next is skipped: 1, 2, 2, 4. 0: not ranked
+  int of = 0;     // how many in the grade are ranked
   int percentile() const;
   bool operator==(const ClassRank&) const = default;
 };
 
 class ClassRanks {
  public:
-  ClassRank of(int recordNumber) const;  // of a student of another building, or an adult: 0 of 0
-  // Record numbers by place, then by name. Those without a place come last.
+  ClassRank of(int recordNumber) const;  // 0 of 0 for students of other buildings and adults
+  // Record numbers by rank, then by name. Unranked students come last.
   std::span<const int> inOrder(int grade) const { return orders_.at(static_cast<std::size_t>(grade)); }
 
  private:
@@ -28,8 +28,8 @@ class ClassRanks {
   std::array<std::vector<int>, 13> orders_;
 };
 
-// All grades of the open building as of the end of a term, or with Term::None at the beginning of the year. A student
-// gets no place who is not to be ranked, has attempted no credit, or lacks a grade that counts.
-// The run has Rows::Schedules; the course table and the grade values are loaded.
+// Ranks each grade level of the open building as of the end of a term, or with Term::None as of the beginning of the
+// year. Students get no rank if they are not to be ranked, have attempted no credit, or lack a grade that counts.
+// The run needs Rows::Schedules. Load the course table and the grade values first.
 ClassRanks ComputeClassRank(const StudentRun&, TermType asOf);
 Gpa GpaForClassRank(const RunStudent&, TermType asOf);  // the cumulative one, with the district's decimals

@@ -80,7 +80,7 @@ std::vector<Row> rowsOf(const StudentRun& run, std::span<const int> students, co
   return rows;
 }
 
-int firstRankedGrade() {  // which is proposed: a high school has no grade 0
+int firstRankedGrade() {  // the dialog's default: a high school has no grade 0
   constexpr int highest = 12;
   int grade = 0;
   const auto isRanked = [&](const StudentSummaryRecord& s) {

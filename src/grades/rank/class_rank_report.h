@@ -1,5 +1,5 @@
 #pragma once
-// Window: "Class Rank End Of:", and the students of one grade by place and by name.
+// Window: "Class Rank End Of:", and the report of one grade's students by rank and by name.
 #include <optional>
 
 #include "session/terms.h"
@@ -9,7 +9,7 @@ struct ClassRankEndOfChoice {
   int grade;
 };
 enum class AskGrade { No, Yes };
-std::optional<ClassRankEndOfChoice> ClassRankEndOfDialog(AskGrade);  // a chosen period is remembered; none: cancelled
+std::optional<ClassRankEndOfChoice> ClassRankEndOfDialog(AskGrade);  // remembers a chosen period; none: canceled
 
 void RunClassRank();  // the command
 void ClassRankReport(TermType, int grade);

@@ -9,7 +9,7 @@
 
 namespace grades {
 namespace {
-// The mark-up around a text. The font opens after `cell` and closes before `end`.
+// The markup around a text. The font opens after `cell` and closes before `end`.
 struct Markup {
   const char *cell, *end;
   bool underlined = false;

@@ -3,5 +3,5 @@
 #include "grades/report_cards/card_run.h"
 
 namespace grades {
-bool WriteReportCardRunHtml(const CardRun&);  // asks for the file. False: cancelled, or the user has been told
+bool WriteReportCardRunHtml(const CardRun&);  // asks for the file. False: canceled, or the user has been told
 }

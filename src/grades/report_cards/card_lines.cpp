@@ -18,7 +18,7 @@ constexpr GradeColumn SubTerm1 = GradeColumn::SubTerm1, SubTerm2 = GradeColumn::
 constexpr int placeOfPeriod[]  = {0,  0,  6, 11,  3,  4,  8,  9,  5,  9, 13,  2,  3,  6,  7, 10, 11, 14};
 constexpr int placeOfItsExam[] = {0,  0,  5, 10, 13, 13, 13, 13,  4,  8, 12, 12, 12, 12, 12, 12, 12,  0};
 // clang-format on
-constexpr int placeOfYearExam = 13;  // after two semesters; after three trimesters it is that of the last
+constexpr int placeOfYearExam = 13;  // after two semesters; after three trimesters it is the last one's
 
 CardGrid gridOf(const NewCoursesStruct& course, TermType section) {
   if (section >= Term::Tri1) return CardGrid::Trimesters;
@@ -46,7 +46,7 @@ std::size_t partOfYear(const NewCoursesStruct& course, TermType section) {
 
 struct Section {
   ScheduleLine order;
-  const ScheduleSlot* slot;  // null: it has gone into an earlier line
+  const ScheduleSlot* slot;  // null: already in a line
   std::size_t part;
 };
 

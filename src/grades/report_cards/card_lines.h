@@ -1,6 +1,6 @@
 #pragma once
 // The courses on a student's report card, and the place of each grade in its line: the same on paper, in files, on
-// designed forms and on midterm reports. Load the course table, the teachers, the grade values and the comments before.
+// designed forms and on midterm reports. Load the course table, the teachers, the grade values and the comments first.
 #include <array>
 #include <span>
 #include <string>
@@ -8,7 +8,7 @@
 
 #include "grades/vocabulary/grade_columns.h"
 
-// The three tables of a card, in the order in which they are printed, with the places of their grades:
+// The three tables of a card in printing order, with the places of their grades:
 //                     2   3   4   5   6   7   8   9   10  11  12  13  14
 //   Quarters              Q1  Q2  Ex  S1      Q3  Q4  Ex  S2      Ex  Yr
 //   Trimesters        H1  H2  Ex  T1  H3  H4  Ex  T2  H5  H6  Ex  T3  Yr
@@ -18,14 +18,14 @@ constexpr std::array CardGrids = {CardGrid::Quarters, CardGrid::Trimesters, Card
 constexpr int FirstGradePlace = 2, LastGradePlace = 14;
 using TextsByPlace = std::array<std::string, LastGradePlace + 1>;
 
-// The grading period of a column; of the year's grade Term::YrTri. None: an exam, or the course has no such column.
+// The grading period of a column; Term::YrTri for the year's grade. None: an exam, or the course has no such column.
 TermType periodOf(const NewCoursesStruct&, TermType section, GradeColumn);
 int placeOf(const NewCoursesStruct&, TermType section, GradeColumn);  // 0: the course has no such column
 
 struct CardGrade {
   TermType period;  // none: an exam
   int place;
-  std::string name;  // two characters; blanks when it has not been given
+  std::string name;  // two characters; blanks if not given yet
 };
 
 struct CardLine {
@@ -43,10 +43,10 @@ struct CardLine {
 // Final: the grades of all periods that have ended by the term, and every exam. Midterm: the midterm grades of the
 // periods that end within it.
 enum class CardGrades { Final, Midterm };
-// In the order of printed schedules; the sections of a course that runs all year make one line.
+// In the order of printed schedules. The sections of a year-long course share one line.
 std::vector<CardLine> cardLines(const StuSchedGradesRec&, TermType, CardGrades = CardGrades::Final);
 
 std::vector<const CardLine*> linesOfGrid(std::span<const CardLine>, CardGrid);
-// The building's own headings of a grid. Those of six weeks are left out of a trimester grid whose lines have none.
+// The building's own headings for a grid. A trimester grid omits the six-week headings if no line has six weeks.
 TextsByPlace cardHeadings(CardGrid, std::span<const CardLine>);
 TextsByPlace midtermHeadings(CardGrid, std::span<const CardLine>);

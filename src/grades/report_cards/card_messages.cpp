@@ -37,7 +37,7 @@ void StoredMessages::save(ReportCardMessagesRec& messages) {
     SqlErrorList e;
     ReportCardMessagesRec latest;
     if (SqlSucceeded(SqlLockAll_ReportCardMessages(e, latest))) return latest;
-    TellHeldOrFailed(e, "Your messages are printed, but not kept.",
+    TellHeldOrFailed(e, "Your messages will be printed, but have not been saved.",
                      {names::ReportCardMessagesForEveryone, AllRecords, "the report card messages"},
                      "Unable to read the report card messages.");
     return {};

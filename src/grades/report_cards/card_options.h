@@ -5,7 +5,7 @@
 #include "sql/tables/Sql_SysInfo_Grades.h"
 #include "students/runs/student_selection.h"
 
-// Also of midterm reports and summary labels.
+// Also for midterm reports and summary labels.
 struct PeriodAndStudents : ChosenPeriod {
   StudentSelection students{};
 };

@@ -6,7 +6,7 @@
 namespace grades {
 
 CardPaper reportCardPaper();  // as the formatting options say
-// From the sheet's first line on. False: some courses had no room.
+// Starts on the sheet's first line. False: some courses had no room.
 bool drawReportCard(const CardRun&, const Card&, const ContactRecord& addressee, const CardSheet&);
 void drawReportCards(const CardRun&);  // the page procedure
 

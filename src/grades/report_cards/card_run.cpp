@@ -17,12 +17,12 @@
 
 namespace {
 CardFigure figureOf(bool shown, std::string heading, const Gpa& average) {
-  const bool hasValue = average.attempted > 0 || average.incomplete > 0;  // else no grade counts toward it
+  const bool hasValue = average.attempted > 0 || average.incomplete > 0;  // otherwise no grade counts toward it
   return {shown && hasValue ? std::move(heading) : "",
           District_CapsGPAAtFour() ? std::min(average.gpa, 4.0) : average.gpa, average.incomplete > 0};
 }
 
-// Two districts give a mark for responsibility in place of a comment: its mean over the courses graded in the period.
+// Two districts use the comment as a mark for responsibility: its mean over the courses graded in the period.
 Gpa ComputeResponsibilityGPA(const StuSchedGradesRec& schedule, TermType term) {
   Gpa marks;
   int lastCounted = -1;
@@ -132,7 +132,7 @@ std::string HomeroomLine(const StudentSummaryRecord& student) {
   return (District_UsesHomeroomLabel() ? "HR  - " : "Adv - ") + AdvisorText(student);
 }
 
-// That district keeps the counselor's teacher number in the state's ID.
+// That district stores the counselor's teacher number as the student's state ID.
 std::string CounselorLine(const StudentSummaryRecord& student) {
   if (!District_ShowsCounselor()) return "";
   const auto& teachers = CurrentAdminInfo->TeacherNames;

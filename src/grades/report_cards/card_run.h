@@ -1,5 +1,5 @@
 #pragma once
-// All that report cards say of their students, worked out once for every kind of output.
+// Everything that report cards say about their students, worked out once for every kind of output.
 #include <array>
 #include <optional>
 #include <string>
@@ -20,7 +20,7 @@ struct CardFigure {
 };
 
 struct CardAttendance {
-  bool isCounted = false;                         // false: up to a day that nobody entered
+  bool isCounted = false;                         // false: an ending day was never entered
   double absent = 0, excused = 0, unexcused = 0;  // days
   double tardies = 0;                             // the excused ones too, if the formatting options say so
 };
@@ -28,9 +28,9 @@ struct CardAttendance {
 struct CardFigures {
   CardFigure term, credits, cumulative, year;  // year: in some districts the average of responsibility marks
   Gpa totals;                                  // the points and the attempted credits behind `cumulative`
-  ClassRank rank;                              // with the switch classRank
-  std::vector<std::string> honorRolls;         // with the switch honorRoll: the names of the levels attained
-  std::vector<CardAttendance> attendance;      // one for each of the run's spans, and last their sum
+  ClassRank rank;                              // if the switch classRank is on
+  std::vector<std::string> honorRolls;         // if the switch honorRoll is on: the names of the levels attained
+  std::vector<CardAttendance> attendance;      // one per span of the run, and then their sum
 
   std::array<const CardFigure*, 4> inOrder() const { return {&term, &credits, &cumulative, &year}; }
   std::string rankText() const;  // "3/120"; empty: not ranked
@@ -42,14 +42,14 @@ struct Card {
   std::vector<CardLine> lines;
 };
 
-// Courses, grade values, comments, teachers and special days. Read them when the user has chosen what to print: others
-// may change them while he does. False: the user has been told.
+// Loads courses, grade values, comments, teachers and special days. Call it after the user has chosen what to print:
+// others may change them until then. False: the user has been told.
 bool LoadCardNames();
-bool LoadReportCardTables();  // and the formatting options
+bool LoadReportCardTables();  // also the formatting options
 
-// Needs those tables. Ranks and the honor roll are those of the whole building, whoever is chosen.
+// Needs those tables. Ranks and the honor roll cover the whole building, whichever students are chosen.
 struct CardRun {
-  // None: the user has been told why, or has stopped it. `moreRows`: beside schedules, attendance and contacts.
+  // None: the user has been told why, or has stopped it. `moreRows`: besides schedules, attendance and contacts.
   static std::optional<CardRun> load(const ReportCardOptions&, unsigned moreRows = 0);
 
   ReportCardOptions options;
@@ -61,5 +61,5 @@ struct CardRun {
 };
 
 std::string HomeroomLine(const StudentSummaryRecord&);   // "Adv - Olson"; empty: no advisor
-std::string CounselorLine(const StudentSummaryRecord&);  // empty but in the district that names counselors
+std::string CounselorLine(const StudentSummaryRecord&);  // empty except in the district that names counselors
 std::string CardDateText();                              // "2017-2018  December 26, 2017"

@@ -11,7 +11,7 @@ namespace grades {
 namespace {
 constexpr double halfPage = 5.5;
 
-// The upper edge of the sheet, which the workstation's label margin moves for a printer that feeds otherwise.
+// The upper edge of the sheet. The workstation's label margin corrects it for the printer's paper feed.
 double formTop() {
   return ((Preferences.LabelTopMargin - 1) / 1000.0 - 0.53) * PrintJob.pixelsPerInchY + PrintJob.pageRect.top;
 }
@@ -27,7 +27,7 @@ void drawRule(int left, int right, int y, Color color) {
   Pen_SetColor(PenBlack);
 }
 
-// Lines and headings.
+// Counts lines and headings.
 std::ptrdiff_t lengthOf(const FormOfStudent& form) {
   return std::ssize(form.lines) +
          std::ranges::count_if(CardGrids, [&](CardGrid grid) { return !linesOfGrid(form.lines, grid).empty(); });

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the paper of report cards and midterm reports: where each form lies on it, and the parts that both print.
+// Window: the paper of report cards and midterm reports: where each form goes on it, and the parts that both print.
 #include <functional>
 #include <span>
 #include <string>
@@ -13,10 +13,10 @@ namespace grades {
 
 int across(double inches), down(double inches);  // in the page's units
 
-// On the current line. A text wider than its room is set smaller, and shortened only when that does not help.
+// Draws on the current line. A text wider than `room` is set smaller, and cut only if that doesn't help.
 void drawFitted(int x, int room, std::string_view, Face = Plain);
 
-// For a window envelope, `top` inches below the edge of the form, unless the page has got further. And the fold mark.
+// Draws the fold mark, and an address for window envelopes `top` inches below the form's edge if that is free.
 constexpr double AddressTop = 10.05;
 void drawAddress(const ContactRecord&, double top = AddressTop);
 
@@ -31,7 +31,7 @@ struct CardPaper {
 
 class CardSheet {
  public:
-  // For a page procedure: draws the forms 0 to count - 1, each from its first line on.
+  // For a page procedure: draws the forms 0 to count - 1, each starting on its first line.
   static void drawForms(const CardPaper&, int count, const std::function<void(int n, CardSheet&)>& draw);
 
   int left() const { return left_; }
@@ -41,10 +41,10 @@ class CardSheet {
   void nextLine() const;
   bool hasRoom() const;  // for another line
 
-  // A table for each grid that has lines, with the advisor beside the first headings. False: not all lines had room.
+  // Draws a table for each grid with lines, and the advisor next to the first headings. False: not all lines had room.
   using Headings = TextsByPlace (*)(CardGrid, std::span<const CardLine>);
   bool drawGrids(std::span<const CardLine>, Headings, std::string_view advisor) const;
-  void drawMessages(std::span<const std::string>) const;  // at the foot; those that have no room are left out
+  void drawMessages(std::span<const std::string>) const;  // at the bottom; leaves out those that don't fit
 
  private:
   CardSheet(const CardPaper&, int half);
@@ -58,7 +58,7 @@ class CardSheet {
   int left_, bottom_;
 };
 
-// Forms end where the paper does. Tells the clerk before the preview if the longest of them would lose courses.
+// Forms end with the paper. Warns the user before the preview if the longest form would lose courses.
 struct FormOfStudent {
   std::string student;
   std::span<const CardLine> lines;

@@ -1,7 +1,7 @@
 #pragma once
-// Window: report cards for a spreadsheet: a line for each grade, which can be read alone.
+// Window: report cards for a spreadsheet: a line for each grade, complete in itself.
 #include "grades/report_cards/card_run.h"
 
 namespace grades {
-bool WriteReportCardRunText(const CardRun&);  // asks for the file. False: cancelled, or the user has been told
+bool WriteReportCardRunText(const CardRun&);  // asks for the file. False: canceled, or the user has been told
 }

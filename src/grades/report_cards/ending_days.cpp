@@ -22,7 +22,7 @@ constexpr EndOfPeriods ends[] = {{{Term::Hex1}, {25, 35}},
                                  {{Term::Hex5}, {125, 175}},
                                  {{Term::Sem2, Term::Qtr4, Term::Tri3, Term::Hex6}, {150, SchoolDayCount}}};
 
-std::size_t slotOf(TermType period) {  // of the whole year: its end
+std::size_t slotOf(TermType period) {  // the last one for the whole year
   std::size_t slot = 0;
   while (slot + 1 < std::size(ends) && !std::ranges::count(ends[slot].periods, period)) ++slot;
   return slot;
@@ -42,9 +42,8 @@ void SaveEndingDays(EndingDayNumbers& days, const EndingDayNumbers& stored) {
     EndingDayNumbers latest;
     if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays)))
       return ReadEndingDays(latest) ? std::optional(latest) : std::nullopt;
-    TellHeldOrFailed(
-        e, "They are being saved there.  Yours hold for these report cards, but are not saved: please try again.",
-        {names::EndingDays, AllRecords, "the ending days"}, "Unable to lock Ending Days.");
+    TellHeldOrFailed(e, "Your ending days apply to these report cards, but have not been saved.  Please try again.",
+                     {names::EndingDays, AllRecords, "the ending days"}, "Unable to lock Ending Days.");
     return {};
   };
   const auto join = [&](const EndingDayNumbers& latest, Overlap& both) {

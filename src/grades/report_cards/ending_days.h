@@ -10,13 +10,13 @@
 #include "students/records/attendance_record.h"
 
 bool ReadEndingDays(EndingDayNumbers&);  // false: the user has been told
-// With what others have changed since they were `stored`. The user is told when it fails, and may print all the same.
+// Merges in what others have changed since `stored`. If it fails, the user is told, and may still print.
 void SaveEndingDays(EndingDayNumbers&, const EndingDayNumbers& stored);
 
 std::uint8_t& EndingDayOfTerm(EndingDayNumbers&, TermType period);
 int EndingDayOfTerm(const EndingDayNumbers&, TermType period);
 
-std::vector<TermType> GradingPeriodsThrough(TermType period);  // of Qtr 3: Qtr 1, Qtr 2 and Qtr 3
+std::vector<TermType> GradingPeriodsThrough(TermType period);  // for Qtr 3: Qtr 1, Qtr 2 and Qtr 3
 bool EndingDaysArePlausible(const EndingDayNumbers&, TermType through);
 
 struct AttendanceSpan {

@@ -9,7 +9,7 @@ bool CheckEndingDays(TermType through, const EndingDayNumbers& days) {
   constexpr ItemId firstLine = 2501, lastLine = 2506;
   if (EndingDaysArePlausible(days, through)) return true;
   const std::vector<TermType> periods = GradingPeriodsThrough(through);
-  for (const TermType period : std::views::reverse(periods))  // the chosen one's field is in sight
+  for (const TermType period : std::views::reverse(periods))  // the chosen one first: its field is in sight
     if (!EndingDayOfTerm(days, period)) {
       WarningBox(
           Fmt("%s has no last school day yet.  In Report Cards choose %s and enter the day's number at \"%s End:\".",

@@ -2,6 +2,6 @@
 // Window: Confirm Ending Days.
 #include "grades/report_cards/ending_days.h"
 
-// True when the ending days through this period look right, or when the user says that they are. One that was never
-// entered is refused.
+// True if the ending days through this period look right, or if the user says they do. Refuses a day that was never
+// entered.
 bool CheckEndingDays(TermType through, const EndingDayNumbers&);

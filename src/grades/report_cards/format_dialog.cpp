@@ -45,7 +45,7 @@ void ask(Draft<Options>& edited) {
   const DlgScope dialog(274);
   Options& options = edited.now;
   Fields<Options> fields(optionFields());
-  const bool isShared = MayChange(Right::Grades);  // who may not change grades chooses for himself alone
+  const bool isShared = MayChange(Right::Grades);  // otherwise the choices are only for this run
   isShared ? edited.showAccess(readOnlyMark) : DlgItem_Show(readOnlyMark, false);
   fields.Show(options);
   DlgItem_SelectText(firstHeading);
@@ -61,7 +61,7 @@ void ask(Draft<Options>& edited) {
     if (isShared && (fields.changed || edited.changed()) && !edited.take()) fields.Replace(options);
     if (hit != OK) continue;
     if (keep(edited)) return;
-    if (!edited.changed()) fields.Replace(options);  // those of somebody else
+    if (!edited.changed()) fields.Replace(options);  // shows someone else's options
   }
 }
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
 // Window: Report Card Formatting Options.
 
-// What a user chooses who may not change grades holds for the run alone.
+// If a user may not change grades, their choices apply only to this run.
 void ReportCardFormattingOptionsDialog();

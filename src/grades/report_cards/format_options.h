@@ -1,8 +1,8 @@
 #pragma once
-// How the open building prints its report cards. The options in force stand in CurrentAdminInfo.
+// How the open building prints its report cards. The options in force are in CurrentAdminInfo.
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
-// As ReportCardFormatOptions::FormHeight and the preferences keep it. 0, never set: half a card on a whole page.
+// As stored in ReportCardFormatOptions::FormHeight and the preferences. 0, never set: half a card on a whole page.
 struct FormHeight {
   static constexpr std::int16_t Short = 1, Half = 2, Whole = 3, TwoUp = 4, WithAddress = 5;
 };

@@ -4,5 +4,5 @@
 
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
-// `document`: what they are printed on, "Report Cards". The caller saves them.
+// `document`: what they are printed on, such as "Report Cards". The caller saves them.
 void ChooseReportCardMessages(ReportCardMessagesRec&, std::string_view document);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the items by which the dialogs of report cards, midterm reports and summary labels ask "when" and "whose".
+// Window: the period and student items that the dialogs of report cards, midterm reports and summary labels share.
 #include "grades/report_cards/card_options.h"
 #include "reports/grading_period.h"
 #include "students/windows/which_students.h"

@@ -5,6 +5,6 @@
 void RunReportCards();
 void PrintReportCards(const ReportCardOptions&);  // after LoadReportCardTables: the preview, and from there the files
 
-// Every member of the building as of the end of the year, with the averages that Report Cards printed last. Reads all
-// that it needs and asks for the file. False: cancelled, or the user has been told why there is no file.
+// Exports every member of the building as of the end of the year, with the averages that Report Cards printed last.
+// Reads what it needs and asks for the file. False: canceled, or the user has been told why there is no file.
 bool ExportReportCardText();

@@ -53,7 +53,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
   own.show();
   Fields<EndingDayNumbers> day({endingDayOfPeriod(options)});
   day.Show(options.endingDays);
-  bool knowsWhatIsSaved = MayChange(Right::Grades);  // else the ending days hold for these report cards alone
+  bool knowsWhatIsSaved = MayChange(Right::Grades);  // otherwise the ending days apply only to these report cards
   Win_Show(dialog);
   for (;;) {
     const int shown = FieldText_InRanges(endingDay, endingDays).value_or(0);
@@ -67,7 +67,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
         DlgItem_SelectText(endingDay);
         continue;
       }
-      if (options.endingDays == stored) return ReadEndingDays(options.endingDays);  // as others have left them
+      if (options.endingDays == stored) return ReadEndingDays(options.endingDays);  // rereads others' changes
       if (MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
       return true;
     }
@@ -76,7 +76,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     const bool isFirstChange = hit == endingDay && Dlg_Event().what == DlgEvent::Changed && !knowsWhatIsSaved;
     if (choice.Accept(hit) || isFirstChange) day.Replace(options.endingDays);
     if (isFirstChange) {
-      DlgItem_SelectText(endingDay);  // he begins anew
+      DlgItem_SelectText(endingDay);  // the user types it again
       knowsWhatIsSaved = true;
       Alert_ReadOnlyRights();
     } else if (hit == editMessages && messages.read(options.messages)) {
@@ -88,7 +88,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
 }  // namespace
 
 bool ReportCardsDialog(ReportCardOptions& options, const OwnCardItems& own) {
-  StoredMessages messages;  // kept after Cancel too, as are the formatting options
+  StoredMessages messages;  // saved even after Cancel, like the formatting options
   return messages.read(options.messages) && ask(options, own, messages) && messages.read(options.messages);
 }
 

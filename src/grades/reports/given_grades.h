@@ -1,6 +1,6 @@
 #pragma once
 // Window: what the Grade Report and the Grade Distribution share: the choice of grade levels and terms, and the grades
-// that were given there.
+// given in them.
 #include <vector>
 
 #include "platform/fields.h"
@@ -18,7 +18,7 @@ struct GradesAndTerms : GradeRange {
 class GradesAndTermsItems {  // the fields 1101 and 1102, and a list of terms
  public:
   GradesAndTermsItems(ItemId termList, GradesAndTerms&);
-  bool Accept(ItemId hit);  // false: a grade level was refused, and the dialog forgets the hit
+  bool Accept(ItemId hit);  // false: a grade level was refused; ignore the hit
 
  private:
   GradesAndTerms& range_;
@@ -31,6 +31,6 @@ struct GivenGrade {
   int course, section, grade;
 };
 using WhichSet = GradeSet ScheduleSlot::*;
-// Of the students who are ranked, by grade level and name, then by course; also where the grade is still missing.
+// The grades of ranked students, by grade level, name and course. Includes grades that are still missing.
 std::vector<GivenGrade> givenGrades(const StudentRun&, const GradesAndTerms&, WhichSet);
 }  // namespace grades

@@ -12,7 +12,7 @@
 
 namespace grades {
 namespace {
-// The grade numbers that are counted, under the names that most districts give them. Only the file uses these.
+// What most districts call the counted grades, by grade number. Only the text file uses these names.
 constexpr const char* usualNames[] = {"NONE", "I", "F",  "D-", "D", "D+", "C-", "C", "C+",
                                       "B-",   "B", "B+", "A-", "A", "A+", "U",  "S"};
 constexpr int countedGrades = std::size(usualNames);

@@ -38,7 +38,7 @@ struct Plan {
   }
 };
 
-// A label and its continuation have the same rows, so that every grade stands on exactly one of them.
+// A label and its continuation have the same number of rows, so that every grade is on exactly one of them.
 void plan(std::vector<Plan>& plans, const SummaryLabel& label, LabelForm form) {
   const auto planFor = [&](Part longestName) {
     const int rows = (label.credits ? 10 : 12) + (form == SheetLabels) + districtFitsBesideName(label, longestName) -
@@ -76,7 +76,7 @@ class Label {
   void put(int x, std::string_view text, Align align = Align::Left) const { ReportText_At(left_ + x, align, text); }
   static void nextLine() { PrintJob.lineY += static_cast<int>(0.85 * PrintJob.lineHeight); }
 
-  // The second line gives up words until it fits.
+  // Shortens the second line until it fits.
   void numbers() const {
     constexpr int seniors = 12;
     const StudentSummaryRecord& student = *label_.student;

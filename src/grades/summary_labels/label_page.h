@@ -8,7 +8,7 @@ namespace grades {
 
 struct LabelPaper {
   LabelForm form = SheetLabels;
-  int start = 1;  // the place on the first sheet
+  int start = 1;  // where to start on the first sheet
   bool excusedTardies = true;
 
   PageSetup setup() const;

@@ -10,10 +10,10 @@
 namespace grades {
 namespace {
 int SummaryLabelColumnOfGrade(const CountedGrade& counted) {
-  constexpr int secondSemester = 2;  // as a time frame
+  constexpr int secondSemester = 2;  // a time frame's number
   if (Preferences.ScheduleSort == 0) return TermInTimeFrame(secondSemester, counted.section) ? 1 : 0;
   if (District_SummaryLabelGoesByTrimester() &&
-      counted.course.IsSubTerm1Gr) {  // the parts of a semester by the trimester they end in
+      counted.course.IsSubTerm1Gr) {  // puts parts of a semester in the trimester they end in
     const bool ofPart = counted.column <= GradeColumn::SubTerm3;
     if (counted.section == Term::Sem1 && counted.column == GradeColumn::SubTerm3) return 1;
     if (counted.section == Term::Sem2 && ofPart) return counted.column == GradeColumn::SubTerm1 ? 1 : 2;

@@ -1,5 +1,5 @@
 #pragma once
-// What a summary label says of a student's year. Load the course table and the grade values before.
+// What a summary label says about a student's year. Load the course table and the grade values first.
 #include <array>
 #include <optional>
 #include <span>
@@ -16,7 +16,7 @@ namespace grades {
 
 struct SummaryLabelEntry {  // a grade that can earn credit
   ScheduleLine section;
-  int column;  // where it would like to stand, from 0
+  int column;  // its preferred column, from 0
   std::string course, grade, credit;
 };
 
@@ -26,16 +26,16 @@ struct SummaryLabel {
   std::vector<SummaryLabelEntry> entries{};
   std::string gradStatus{};  // Minnesota's line; empty: none
   std::optional<TallyRow> attendance{};
-  std::optional<double> credits{};  // these two from the grade on in which they count
+  std::optional<double> credits{};  // these two: only from the grade in which they begin to count
   std::optional<Gpa> cumulative{};
   ClassRank rank{};
 };
-SummaryLabel summaryLabelOf(const RunStudent&, TermType);  // but for GRAD status, attendance and rank
+SummaryLabel summaryLabelOf(const RunStudent&, TermType);  // except GRAD status, attendance and rank
 
-bool IsGradStatusGrade(int grade);                                        // in Minnesota alone
+bool IsGradStatusGrade(int grade);                                        // only in Minnesota
 std::string gradStatusLine(const std::vector<StandardsBasicRow>* tests);  // of one student; null: they can't be read
 
-// Three columns of so many rows on the label, and three on its continuation. Each is in the order of schedules.
+// Three columns of `rows` rows on the label, and three on its continuation. Each is in the order of schedules.
 using LabelColumns = std::array<std::vector<const SummaryLabelEntry*>, 6>;
 LabelColumns distribute(std::span<const SummaryLabelEntry>, int rows);
 

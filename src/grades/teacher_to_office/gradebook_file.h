@@ -1,6 +1,6 @@
 #pragma once
-// One teacher's file from the outside grade book: a line for each student and class, with tabs. The course table and
-// the grade values are loaded, and the students are in memory.
+// One teacher's file from the outside grade book: a tab-separated line for each student and class. Load the course
+// table, the grade values and the students first.
 #include <array>
 #include <string>
 #include <vector>
@@ -12,7 +12,7 @@ struct TeacherGradeRecord {
   std::uint32_t stuRefNum;
   int course, section;
   TermType term;
-  std::array<std::uint8_t, 6> grades;  // their numbers, by SentGradeColumns; 0: none
+  std::array<std::uint8_t, 6> grades;  // grade numbers in SentGradeColumns order; 0: none
   std::uint8_t comment;
 };
 struct TeacherGradesFile {
@@ -25,6 +25,6 @@ struct TeacherGradesFile {
 };
 
 TeacherGradesFile ReadTeacherGradesFile(std::string bytes);
-// Stores the grades of the periods that end within `term`: all or, and then the user has been told, none. A student who
-// is not in the class becomes a problem of the file.
+// Stores the grades of the periods that end within `term`. False: none are stored, and the user has been told. Adds a
+// problem to the file for each student who is not in the class.
 bool PostTeacherGradesFile(TeacherGradesFile&, TermType term);

@@ -16,11 +16,11 @@ constexpr char kind[] = "pgr";
 
 struct ImportRun {
   int processed = 0;
-  bool toldOne = false;               // the first problem comes as a message, all of them in a list at the end
+  bool toldOne = false;               // the first problem is shown right away, all of them in a list at the end
   std::vector<std::string> problems;  // each with its file and line
 };
 
-// False: nothing of the file was stored, and the user knows.
+// False: nothing from the file was stored, and the user has been told.
 bool ImportTeacherGradesFile(const fs::path& path, TermType term, ImportRun& run) {
   const std::string name = Text_FromUtf8(path.filename().string());
   if (!name.ends_with(kind)) {
@@ -29,7 +29,7 @@ bool ImportTeacherGradesFile(const fs::path& path, TermType term, ImportRun& run
   }
   std::string bytes;
   const OSErrorCode read = File_ReadText(path, bytes);
-  if (read == notFound) {  // another desk may have taken it meanwhile
+  if (read == notFound) {  // another user may have taken it
     WarningBox(
         "File not found error.\n\nThe VRD Grades file must be on the same level as the VRD or GradeBook application.");
     return false;

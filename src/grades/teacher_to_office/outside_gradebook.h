@@ -1,3 +1,3 @@
 #pragma once
-// Window: Teacher To Office for a district whose teachers keep an outside grade book, which leaves a file for each.
+// Window: Teacher To Office for a district with an outside grade book, which leaves a file for each teacher.
 void OutsideGradebookImport();

@@ -52,7 +52,7 @@ void addOtherPeriods(const IncomingGradeRow& row, TermType term, ScheduleSlot& s
   }
 }
 
-// A record number may have gone to another student since the teacher's program learnt it.
+// A record number may have gone to another student since the teacher's program learned it.
 int recordNumberOf(const IncomingGradeRow& row) {
   return row.StuRefNum != 0 ? MemList_FindStudent(row.StuRefNum) : row.StudentRecordNumber;
 }
@@ -78,7 +78,7 @@ ScheduleSlot* slotOf(SchedGradesByStuRefNum& schedules, const IncomingGradeRow& 
   return nullptr;
 }
 
-// The grades of a row that are nowhere to be stored; empty: none.
+// The grades of a row that can't be stored anywhere; empty: none.
 std::string leftOutOf(const IncomingGradeRow& row, bool isInClass) {
   std::string grades;
   for (const auto* sent : {&row.Final, &row.Midterm})
@@ -96,8 +96,8 @@ struct Outcome {
   std::vector<IncomingGradeRow> waiting;
 };
 
-// Of several rows for one class the last counts, so they wait together or not at all. They wait without the final
-// grades that are posted now, which the office may correct meanwhile. Midterm grades stay in: a blank one would clear.
+// If a student has several rows for a class, the last one counts, so all wait or none. They wait without the final
+// grades posted now, which the office may correct. Midterm grades stay in: a blank one would clear the stored one.
 Outcome outcomeOf(const SchedGradesByStuRefNum& stored, const std::vector<IncomingGradeRow>& rows, TermType term) {
   Outcome outcome{stored, {}};
   for (const IncomingGradeRow& row : rows)
@@ -126,9 +126,8 @@ int GradeNumberFromText(std::string_view text) {
 
 std::string TeacherToOffice_LeftOut(const std::string& what, int recordNumber, const std::string& course,
                                     const char* why) {
-  const std::string student = MemList_IsValidIndex(recordNumber)
-                                  ? FormatStudentName_LastFirstM(MemoryList[recordNumber])
-                                  : "somebody who has been deleted";
+  const std::string student =
+      MemList_IsValidIndex(recordNumber) ? FormatStudentName_LastFirstM(MemoryList[recordNumber]) : "a deleted student";
   return "Left out: " + what + " for " + student + " in " + course + ": " + why + ".";
 }
 

@@ -77,7 +77,7 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
   std::optional<SaveLock> highLock;
   if (options.highStandards) {
     if (!LoadGradStandardsInfo() || !LoadCourseData()) return {};
-    if (!lock) highLock.emplace(LockedSubjects{&names::Lock_Standards});  // both kinds of standards have the same lock
+    if (!lock) highLock.emplace(LockedSubjects{&names::Lock_Standards});  // both kinds of standards share this lock
     if (!(lock ? lock->held() : highLock->held())) {
       TellHeldTable(names::Lock_Standards, "Someone else is editing graduation standards information right now.");
       return {};
@@ -101,7 +101,8 @@ std::string summaryOf(const TeacherToOfficeResult& result) {
   if (failed > 0)
     text = Fmt("Grades were processed for %d teacher(s) and NOT processed for %d teacher(s).", processed, failed);
   if (waiting > 0)
-    text += Fmt("\n\nGrades of another period still wait for %d %s.", waiting, waiting == 1 ? "teacher" : "teachers");
+    text += Fmt("\n\nGrades from %d %s for another period are still waiting.", waiting,
+                waiting == 1 ? "teacher" : "teachers");
   return text;
 }
 
@@ -117,7 +118,7 @@ void showStatus(const TeacherToOfficeResult& result) {
     if (result.failed[n]) status.rows.push_back(Fmt("Did not process some information for '%s'.", nameOfTeacher(n)));
   for (std::size_t n = 0; n < result.waiting.size(); ++n)
     if (result.waiting[n])
-      status.rows.push_back(Fmt("Grades of another period still wait for '%s'.", nameOfTeacher(n)));
+      status.rows.push_back(Fmt("Grades from '%s' for another period are still waiting.", nameOfTeacher(n)));
   RunResultList(status);
 }
 }  // namespace
@@ -129,7 +130,7 @@ std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources offer) {
   const DlgScope dialog(575);
   if (!both) Win_SetTitle(dialog, "Teacher To Office via Drop Folder");
   DlgItem_Show(sourceGroup, both);
-  DlgItem_Show(updateGroup, both);  // the drop folder has grades alone
+  DlgItem_Show(updateGroup, both);  // the drop folder has only grades
   Radio_Check(sources, Options::DropFolder);
   PeriodChoice period({.popup = 2701, .firstRadio = 2406});
   DlgItem_SetCheck(gradesBox, true);
@@ -154,7 +155,7 @@ std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources offer) {
 TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>& kinds) {
   int waiting = 0, done = 0;
   for (const IncomingKind& kind : kinds) {
-    SqlErrorList ignored;  // the count is for the bar alone
+    SqlErrorList ignored;  // the count is only for the progress bar
     std::int32_t teachers = 0;
     SqlCountTeachers_Incoming(ignored, kind.table, CurrentSchoolYear, LoggedInBuilding(), teachers);
     waiting += teachers;
@@ -181,8 +182,8 @@ void TeacherToOfficeImport() {
   if (!options) return;
   if (options->source == Options::DropFolder)
     return WarningBox(
-        "Grades are no longer taken from a drop folder. Teachers enter them in the online grade entry; then choose "
-        "\"Teacher to Office - Online\" here.");
+        "Grades are no longer taken from a drop folder. Teachers enter them online. Then choose \"Teacher to Office - "
+        "Online\" here.");
   dropWhatMayNotBeChanged(*options);
   const std::optional<TeacherToOfficeResult> result = postAll(*options);
   if (!result) return;

@@ -123,7 +123,7 @@ CourseGroups CourseGroupLists::Groups() const {
   return groups;
 }
 
-// A stored group has a fixed number of places. The rule below each group counts as a row.
+// A stored group has room for a fixed number of courses. The rule below each group counts as a row.
 bool CourseGroupLists::hasRoom(const CourseGroups& groups, int group) const {
   if (group == std::ssize(groups) || groups_.rows.size() + groups.size() < mostRows) return true;
   WarningBox(
@@ -138,7 +138,7 @@ void CourseGroupLists::add(int courseRow, int toRow) {
   CourseGroups groups = Groups();
   const std::string why = IsCourseAssigned(groups, course) ? AlreadyAssigned : refusal ? refusal(course) : "";
   if (!why.empty()) return WarningBox(why);
-  const int group = toRow >= 0 ? groups_.rows[toRow].group : std::max<int>(std::ssize(groups) - 1, 0);  // else the last
+  const int group = toRow >= 0 ? groups_.rows[toRow].group : std::max<int>(std::ssize(groups) - 1, 0);  // or the last
   if (!hasRoom(groups, group)) return;
   if (group == std::ssize(groups)) groups.emplace_back();
   groups[group].courses.push_back(course);
@@ -187,5 +187,5 @@ bool CourseGroupLists::handle(ItemId hit) {
   if (removes) move(groups_.selected, {});
   if (intoGroups && event.from == coursesList) add(event.fromRow, event.toRow);
   if (dropped && event.from == groupsList) move(event.fromRow, intoGroups ? std::optional(event.toRow) : std::nullopt);
-  return !dropped;  // a course that falls on a button does not press it
+  return !dropped;  // dropping a course on a button doesn't press it
 }

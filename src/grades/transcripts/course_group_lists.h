@@ -1,7 +1,7 @@
 #pragma once
-// Window: the part of a dialog in which courses are put into groups: the courses of a transcript year (combo box 2701,
-// list 2601) are dragged into the groups (list 2602), from group to group, and out again. Add (1064), Return or a
-// double click adds a course to the selected group; Remove (1065), Delete or a double click takes one out.
+// Window: the part of a dialog that groups courses. The courses of a transcript year (combo box 2701, list 2601) can be
+// dragged into the groups (list 2602), between groups, and out again. Add (1064), Return or a double click adds a
+// course to the selected group; Remove (1065), Delete or a double click takes one out.
 #include "grades/transcripts/course_groups.h"
 #include "platform/edit_list.h"
 
@@ -10,16 +10,16 @@ bool CheckOpenYearHasCourses(const TranscriptTables&);
 
 class CourseGroupLists {
  public:
-  enum class Required { Credits, OneCourse };  // of each group; with credits, the only group stays when it is empty
-  CourseGroupLists(const TranscriptTables&, Required);  // after the dialog was opened, before it is shown
+  enum class Required { Credits, OneCourse };  // from each group; with Credits, the only group stays even if empty
+  CourseGroupLists(const TranscriptTables&, Required);  // create it after opening the dialog, before showing it
 
-  void Show(CourseGroups);  // nothing is changed then
+  void Show(CourseGroups);  // resets Changed()
   CourseGroups Groups() const;
-  // Once for each hit, before the window looks at it. False: the window forgets the hit.
+  // Call once for each hit, before the window handles it. False: the window ignores the hit.
   bool Accept(ItemId hit);
   bool Changed() const { return changed_ || groups_.changed; }
 
-  // Why a course can't be added, other than that these groups have it. Empty: it can.
+  // Why a course can't be added, besides being in these groups already. Empty: it can.
   std::function<std::string(CourseOfYear)> refusal;
   static constexpr char AlreadyAssigned[] =
       "This course/transcript year combination is already assigned to a subject area for this graduation year.";

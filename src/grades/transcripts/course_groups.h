@@ -1,6 +1,6 @@
 #pragma once
-// Transcript courses in groups, of which something is required: credits for graduation, or one course of each group as
-// a prerequisite.
+// Groups of transcript courses with a requirement: credits for graduation, or one course from each group as a
+// prerequisite.
 #include <compare>
 #include <vector>
 
@@ -18,5 +18,5 @@ struct CourseGroup {
 using CourseGroups = std::vector<CourseGroup>;
 
 bool IsCourseAssigned(const CourseGroups&, CourseOfYear);
-// So many years later there is a course of the same number and name.
+// True: that many years later, a course has the same number and name.
 bool CourseMatches(const TranscriptTables&, CourseOfYear, int yearsLater);

@@ -1,6 +1,6 @@
 #pragma once
-// The credits that a class needs to graduate: in all, in each subject area, and from each group of courses. They hold
-// for the whole district; credits count in thousandths.
+// The credits that a class needs to graduate: in all, in each subject area, and from each group of courses. They apply
+// to the whole district. Credits are in thousandths.
 #include <optional>
 #include <string>
 
@@ -21,15 +21,15 @@ struct GraduationRequirements {
 };
 
 int GraduationYearOfGrade(int grade);
-constexpr int GraduationYearsOffered = 6;        // from that of the seniors on
-std::vector<std::string> GraduationYearTexts();  // of these
+constexpr int GraduationYearsOffered = 6;        // starting with the seniors'
+std::vector<std::string> GraduationYearTexts();  // for these
 
-// As they are stored: a line for each group, with tabs.
+// As stored: a tab-separated line for each group.
 std::string GradCredReqText(const GraduationRequirements&);
 std::optional<GraduationRequirements> ParseGradCredReqText(int gradYear, std::string_view);  // none: a line is short
 
 // These tell the user when they fail. A year that has never been saved has no areas.
 std::optional<GraduationRequirements> LoadGradCredReqs(int gradYear);
-bool SaveGradCredReqs(const GraduationRequirements&);  // makes the table of that year, if there is none
+bool SaveGradCredReqs(const GraduationRequirements&);  // creates that year's table if there is none
 
 Rc SqlLockGradCredReqs(SqlErrorList&, int gradYear);  // until the transaction ends

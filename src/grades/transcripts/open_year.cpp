@@ -8,7 +8,7 @@
 #include "session/student_index.h"
 
 namespace {
-constexpr int NeverCounts = 13;  // as the grade from which a course counts
+constexpr int NeverCounts = 13;  // as a course's start grade
 constexpr TermType EndOfYear = Term::Sem2;
 
 const NewCoursesStruct& courseAt(int number) { return allCourses[static_cast<std::size_t>(number)]; }
@@ -16,12 +16,12 @@ const NewCoursesStruct& courseAt(int number) { return allCourses[static_cast<std
 int divisorOf(const NewCoursesStruct& course) {
   const TermType family = course.CourseTermType;
   if (family == Term::None) return 1;
-  // A grade for the whole year stands in the year's last section: the first has none, and the divisor is 1.
+  // A grade for the whole year is in the year's last section: the first has none, and the divisor is 1.
   const TermType section = family == Term::Year ? Term::Sem1 : family == Term::YrTri ? Term::Tri1 : family;
   return countedColumns(Counting::Credit, EndOfYear, section, course).divisor;
 }
 
-// Under the same number, else the first of that name.
+// Prefers the same number, otherwise the first of that name.
 const TranscriptCourse* lastYearsCourse(const TranscriptTables& stored, const TranscriptCourse& course) {
   const std::string name = Str_TrimTrailing(course.CourseName);
   const auto named = [&](int number) {

@@ -1,6 +1,5 @@
 #pragma once
-// One user at a time changes transcripts, for as long as a command runs, or while a window saves. Lock first, then
-// read.
+// Only one user at a time changes transcripts: while a command runs, or while a window saves. Lock first, then read.
 #include <optional>
 #include <string>
 
@@ -9,7 +8,7 @@
 
 class TranscriptLock {
  public:
-  TranscriptLock() {  // somebody who may only read takes nothing
+  TranscriptLock() {  // users who may only read lock nothing
     if (MayChange(Right::Grades)) lock_.emplace(LockedSubjects{&names::Lock_Transcript});
   }
   bool held() const { return lock_ && lock_->held(); }
@@ -18,9 +17,9 @@ class TranscriptLock {
   std::optional<SaveLock> lock_;
 };
 
-// For windows: many can show and edit transcripts at the same time. `asRead` is what `write` is about to replace; if
-// `read` gives something else by now, the user is asked, and `show` gets what he does not replace. False: nothing has
-// been written, and he knows.
+// For windows: many can show and edit transcripts at the same time. `asRead` is what `write` replaces. If `read` now
+// gives something else, asks the user, and `show` gets what the user does not replace. False: nothing has been written,
+// and the user knows.
 template <class Stored, class Read, class Write, class Show>
 bool SaveTranscriptData(const Stored& asRead, const Read& read, const Write& write, const Show& show,
                         const std::string& what) {

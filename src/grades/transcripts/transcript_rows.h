@@ -1,5 +1,5 @@
 #pragma once
-// A transcript from top to bottom, as its window and its pages have it: base values, then each year with its totals.
+// A transcript's rows, as its window and its pages show them: base values, then each year with its totals.
 #include <span>
 #include <string>
 #include <vector>
@@ -33,20 +33,20 @@ struct TranscriptRow {
     ClassRank,
     WeightedClassRank
   } kind;
-  int year = 0;            // 0: above the first
-  std::size_t line = 0;    // its place among those that the rows were made of
-  bool termBreak = false;  // the next line lies in another part of the year
+  int year = 0;            // 0: above the first year
+  std::size_t line = 0;    // its index in the lines that the rows were built from
+  bool termBreak = false;  // the next line is in another part of the year
   bool operator==(const TranscriptRow&) const = default;
 };
 bool HasBaseValues(const TranscriptBase&);
 std::vector<TranscriptRow> BuildTranscriptRows(std::span<const TranscriptLine> sorted, bool withBase);
-std::vector<TranscriptRow> ClassRankRows(const StudentSummaryRecord&);  // none: the transcript does not tell it
+std::vector<TranscriptRow> ClassRankRows(const StudentSummaryRecord&);  // empty: the transcript doesn't show it
 
 struct TotalsTexts {
   std::string label, earned, attempted, points, gpa;
 };
-// Of the base values and the three kinds of totals; of other rows all are empty. Totals count every line of the
-// transcript, also those that are not shown.
+// For the base values and the three kinds of totals; other rows get empty texts. Totals count every line of the
+// transcript, even those that are not shown.
 TotalsTexts TotalsTextsOf(const TranscriptRow&, const TranscriptTables&, const StudentTranscript&,
                           const StudentSummaryRecord&);
 

@@ -19,7 +19,7 @@ const Row* find(const ByYearAndNumber<Row>& rows, int year, int number) {
   return row ? &*row : nullptr;
 }
 
-// A year has all its places from the start, so that what has been looked up stays where it is.
+// Allocates a year's entries together, so that pointers to them stay valid.
 template <class Row>
 void store(ByYearAndNumber<Row>& rows, int places, int number, const Row& row) {
   if (number < 0 || number >= places) return;
@@ -57,7 +57,7 @@ std::optional<TranscriptTables> TranscriptTables::load() {
 
 std::optional<TranscriptTables> TranscriptTables::latest() const {
   SqlErrorList errors;
-  std::string state;  // read first: what changes meanwhile is found next time
+  std::string state;  // read first: changes made in the meantime are found next time
   std::vector<TranscriptGrade> grades;
   std::vector<TranscriptCourse> courses;
   Rc rc = SqlFetchState_Transcript_Catalogues(errors, state);

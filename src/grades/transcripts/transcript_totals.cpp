@@ -8,10 +8,10 @@
 namespace {
 constexpr int FirstHighSchoolGrade = 9;
 
-// Some districts begin anew with the high school.
+// Some districts start over in high school.
 bool leftOutOfCumulative(const TranscriptLine& line, const StudentSummaryRecord& student) {
   if (student.Grade < FirstHighSchoolGrade || line.GradeLevel >= FirstHighSchoolGrade) return false;
-  constexpr int KeptOfGrade8 = 34;  // a course
+  constexpr int KeptOfGrade8 = 34;  // a course number
   if (District_KeepsCourse34OfGrade8()) return line.GradeLevel < 8 || line.CourseNum != KeptOfGrade8;
   return District_BeginsAnewInHighSchool();
 }
@@ -27,7 +27,7 @@ TranscriptClass classOf(const TranscriptLine& line, const StudentSummaryRecord& 
   return {line.GradeLevel, line.Year - 1, student.ResidentStatus, student.Transported};
 }
 
-// The scale on which the line's grade is valued.
+// The scale that gives the line's grade its value.
 int scaleOf(const TranscriptLine& line, const TranscriptCourse& course, const StudentSummaryRecord& student,
             GpaRules rules) {
   if (rules == GpaRules::None) return GradingScale::Regular;

@@ -8,8 +8,8 @@ struct StudentSummaryRecord;
 struct TranscriptSpan {
   enum Kind {
     Through,   // the base values, and every year up to this one
-    OneYear,   // with a term: its lines alone
-    CarriedIn  // as Through, and the transfer lines of the year after: what schedules don't know of
+    OneYear,   // with a term: only its lines
+    CarriedIn  // like Through, plus the next year's transfer lines, which schedules don't have
   } kind;
   int year;
   TermType term = Term::None;

@@ -8,7 +8,7 @@
 #include "students/records/student_records.h"
 
 namespace {
-// `cleared` are those whom it changes.
+// `cleared` gets the schedules that it changes.
 Rc clearAll(SqlErrorList& e, void (*clear)(ScheduleSlot&), SchedGradesByStuRefNum& stored,
             SchedGradesByStuRefNum& cleared) {
   const Rc rc = LoadFileIntoMem_ScheduleGrades(e, stored);
@@ -21,7 +21,7 @@ Rc clearAll(SqlErrorList& e, void (*clear)(ScheduleSlot&), SchedGradesByStuRefNu
   return rc;
 }
 
-// Nobody waits for the user's answer: the schedules are locked to be counted, and again to be changed.
+// Locks the schedules to count them, and again to change them, so that nobody waits for the user's answer.
 void deleteOfAllStudents(const std::string& what, void (*clear)(ScheduleSlot&)) {
   if (!MayChange(Right::Grades)) return Alert_ReadOnlyRights();
   for (std::optional<std::size_t> agreed;;) {
@@ -49,7 +49,7 @@ void DeleteComments() {
 
 void DeleteMidtermGradesAndComments() {
   deleteOfAllStudents("Midterm Grades and Comments", [](ScheduleSlot& slot) {
-    slot.midterm = {.subTerm = {0, 0, 0, slot.midterm.subTerm.back()}};  // the fourth is no grade of this program
+    slot.midterm = {.subTerm = {0, 0, 0, slot.midterm.subTerm.back()}};  // this program doesn't use the fourth
   });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Window: the commands of the Utilities menu that have no window of their own.
 
-// Of all students of the open building or of none, once the user has agreed.
+// For all students of the open building or for none, after the user has agreed.
 void DeleteComments();
 void DeleteMidtermGradesAndComments();
 

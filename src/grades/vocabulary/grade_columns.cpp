@@ -51,7 +51,7 @@ bool hasYearGrade(TermType section, const NewCoursesStruct& course) {
 namespace {
 using Columns = std::vector<HeadedColumn>;
 
-struct Grading {  // of a section; what it lacks is empty
+struct Grading {  // of a section; empty: it has none
   Columns subTerms, term, exam, year;
 };
 Grading gradingOf(TermType section, const NewCoursesStruct& course, bool yearLong) {
@@ -88,7 +88,7 @@ Columns GradeColumnsForClassList(TermType section, const NewCoursesStruct& cours
 std::optional<std::vector<NewCoursesStruct>> ReadLatestCourses() {
   std::vector<NewCoursesStruct> courses = allCourses;
   const bool isRead = LoadCourseData();
-  std::swap(courses, allCourses);  // of which the windows are made
+  std::swap(courses, allCourses);  // open windows still use the old ones
   return isRead ? std::optional(std::move(courses)) : std::nullopt;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Which grades a section has: of its parts, of its term, an exam, and one for the whole year.
+// Which grades a section has: for its parts, its term, an exam, and the whole year.
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -13,28 +13,28 @@ enum class GradeColumn : std::int16_t { SubTerm1, SubTerm2, SubTerm3 = 4, Exam, 
 std::uint8_t& gradeIn(GradeSet&, GradeColumn);
 std::uint8_t gradeIn(const GradeSet&, GradeColumn);
 
-// The grading periods inside a semester or trimester, as the course divides it; others have none. Their grades stand in
-// SubTerm1, SubTerm2 and SubTerm3.
+// The grading periods within a semester or trimester, as the course divides it. Other terms have none. Their grades are
+// in SubTerm1, SubTerm2 and SubTerm3.
 std::span<const TermType> subTermsOf(TermType section, const NewCoursesStruct&);
-GradeColumn subTermColumn(std::size_t n);  // from 0
+GradeColumn subTermColumn(std::size_t n);  // n counts from 0
 
-// A course that runs all year lies in sections of one term each, of which the last may carry a grade for the year.
+// A year-long course has one section per term. The last of them may have a grade for the year.
 bool isYearLong(TermType section, const NewCoursesStruct&);
 bool endsTheYear(TermType section);  // Sem 2 and Tri 3
 bool hasYearGrade(TermType section, const NewCoursesStruct&);
 
-// Others may give a section another term while its grades are typed. None: the courses can't be read, and the user
-// knows.
+// Others may change a section's term while its grades are typed. None: the courses can't be read, and the user has been
+// told.
 std::optional<std::vector<NewCoursesStruct>> ReadLatestCourses();
-// A grade stands elsewhere, or nowhere, than `allCourses` says.
+// True: the section's grade columns differ from those in `allCourses`.
 bool GradesHaveMoved(const std::vector<NewCoursesStruct>& latest, int course, int section);
 
 struct HeadedColumn {
   GradeColumn column;
-  int heading;  // its name in TermNames
+  int heading;  // its name's index in TermNames
   bool operator==(const HeadedColumn&) const = default;
 };
-// By term of the section. A section without a term, or for the whole year, has no grades.
+// For a section of this term. A section without a term, or for the whole year, has no grades.
 std::vector<HeadedColumn> GradeColumnsForTermType(TermType section, const NewCoursesStruct&);   // that hold grades
 std::vector<HeadedColumn> GradeColumnsForCourse(TermType section, const NewCoursesStruct&);     // that are typed
-std::vector<HeadedColumn> GradeColumnsForClassList(TermType section, const NewCoursesStruct&);  // beside each student
+std::vector<HeadedColumn> GradeColumnsForClassList(TermType section, const NewCoursesStruct&);  // next to each student

@@ -82,7 +82,7 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
   };
   show();
   const auto isFree = [](const GradeValueRow& row) { return Str_Trim(row.Name).empty(); };
-  const auto selectFree = [&] {  // who types at once renames no grade
+  const auto selectFree = [&] {  // typing right away renames no grade
     if (const auto free = std::ranges::find_if(list.rows, isFree); free != list.rows.end())
       List_SelectCell(list, {static_cast<int>(free - list.rows.begin()), nameAt});
   };
@@ -128,7 +128,7 @@ void EditGradeValuesWindow() {
     CurrentAdminInfo->GradeValues = edited;
     return true;
   };
-  // Two halves of two scales are none.
+  // Never mixes the scales of two users.
   const auto join = [](const auto& latest, const auto& stored, const auto& now, Overlap& both) {
     return JoinValue<GradeValueTable>(latest, stored, now, both);
   };

@@ -1,5 +1,5 @@
 #pragma once
-// Window: "Edit Grade Values": what the building's grades are called and worth.
+// Window: "Edit Grade Values": the names and values of the building's grades.
 #include <functional>
 #include <string>
 
@@ -9,14 +9,14 @@
 void EditGradeValuesWindow();
 
 namespace grades {
-// The same window for other grade values: transcripts keep those of each year.
+// The same window for other grade values: transcripts keep each year's.
 struct GradeValuesEditor {
   std::string title, heading{};
   int sizeSlot;
   bool warnsOfRenaming = false;
   std::string whyReadOnly{};                 // "": they can be changed
-  Draft<GradeValueTable>* shared = nullptr;  // the building's own, which others may have
-  // Afterwards the table is what is stored, if that is known. False: the user has been told.
+  Draft<GradeValueTable>* shared = nullptr;  // the building's own; another user may have them
+  // Leaves what is now stored in the table, if that is known. False: the user has been told.
   std::function<bool(GradeValueTable&)> save;
 };
 void EditGradeValues(GradeValueTable, const GradeValuesEditor&);

@@ -1,5 +1,5 @@
 #pragma once
-// A list's criteria and sort keys in words: short ones for the Lists window, and those above the printed list.
+// A list's criteria and sort keys as text: short for the Lists window, longer above the printed list.
 #include <string>
 #include <vector>
 
@@ -11,7 +11,7 @@ std::string CriterionRowText(const ListCriterion&, const ListDefinition&, const 
 struct CriterionHeading {
   std::string text, secondLine{};
 };
-// One for each criterion. Those of period attendance need the reasons to be read.
+// One for each criterion. For period attendance, read the reasons first.
 std::vector<CriterionHeading> CriterionHeadings(const ListDefinition&, const ListChoices&, const SchoolCalendar&);
 
 std::string SortKeyRowText(const ListSortKey&, const FieldCatalogue&);

@@ -1,6 +1,6 @@
 #pragma once
-// What a list shows, of whom, and in which order: plain data, which the Lists window edits, stored settings keep and a
-// ListRun carries out. Choices count from 1, as stored settings have them.
+// What a list shows, for whom, and in which order: plain data that the Lists window edits, stored settings keep and a
+// ListRun carries out. Choices count from 1, as in stored settings.
 #include <array>
 #include <string>
 #include <variant>
@@ -38,12 +38,12 @@ struct DaysCountCriterion {
 struct TestScoreCriterion : ScoreRange {
   enum : int { All = 1, Best, MostRecent };
   std::string testCode{};  // empty: no test, and no results
-  int ritGroup = 1;        // only kept
+  int ritGroup = 1;        // stored, but not used
   Seconds1904 fromDate = 0, toDate = 0;
   int fromGrade = 0, toGrade = 12;
   int testsToQuery = All;
   bool includeSummary = false, includeStudentList = true;
-  std::string notOffered{};  // without a test: the code of one that only other workstations use, which is kept
+  std::string notOffered{};  // if testCode is empty: a stored code that this workstation doesn't offer
 
   std::string testName() const;
   bool operator==(const TestScoreCriterion&) const = default;
@@ -57,8 +57,8 @@ struct GpaCriterion : ScoreRange {
 };
 
 struct ChosenActivities {
-  std::vector<std::string> ids;          // in the order of their names
-  std::vector<std::string> elsewhere{};  // of other buildings or years: only kept
+  std::vector<std::string> ids;          // sorted by name
+  std::vector<std::string> elsewhere{};  // from other buildings or years: only stored
   bool operator==(const ChosenActivities&) const = default;
 };
 
@@ -69,12 +69,12 @@ struct ListCriterion {
       value{};
   bool operator==(const ListCriterion&) const = default;
 };
-ListCriterion NewCriterion(const ListField&);  // with the value of the kind that the field has
+ListCriterion NewCriterion(const ListField&);  // with the kind of value that the field has
 Right RightToSelect(const ListCriterion&, const FieldCatalogue&);
 
 struct ListSortKey {
   int field = FieldId::Name;
-  bool monthFirst = true;  // of the birth date: "mmddyy", else "yymmdd"
+  bool monthFirst = true;  // for the birth date: "mmddyy"; false: "yymmdd"
   bool operator==(const ListSortKey&) const = default;
 };
 
@@ -90,10 +90,10 @@ struct ListDefinition {
 
   std::vector<int> printFields{};
   std::vector<ListSortKey> sortKeys{};
-  // All must hold, also of picked students. The n-th test criterion belongs to the n-th test column.
+  // All must be met, also by picked students. The nth test criterion belongs to the nth test column.
   std::vector<ListCriterion> criteria{};
-  // What this user may not see of a stored list, or this building doesn't have. Without the hidden
-  // criteria it would list others: it can't be run.
+  // Parts of a stored list that this user may not see or this building doesn't have. With hidden criteria it can't be
+  // run: it would list other students.
   Unseen<int> unseenFields{};
   Unseen<ListSortKey> unseenSortKeys{};
   Unseen<ListCriterion> unseenCriteria{};
@@ -117,9 +117,9 @@ struct ListDefinition {
   std::vector<int> shownFields() const;  // the print fields, each test column as a field of its own
   std::vector<int> usedFields() const;   // printed, sorted by or selected on
 
-  int activeStatus() const;  // among ActiveStatusChoices, from 1; 0: no criterion says it
+  int activeStatus() const;  // index in ActiveStatusChoices, from 1; 0: no criterion for it
   void setActiveStatus(int choice);
-  void removeColumn(std::size_t place);  // with the criterion and the sort key that exist through it alone
+  void removeColumn(std::size_t place);  // with the criterion and the sort key that exist only through it
 
   bool operator==(const ListDefinition&) const = default;
 };

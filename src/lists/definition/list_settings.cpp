@@ -10,10 +10,10 @@
 #include "session/right_names.h"
 
 namespace {
-// A record of a criterion, tied to the member that it keeps: one row for both directions.
+// A criterion's record, tied to the member that it stores: one row for writing and reading.
 struct StoredKey {
   std::string name;
-  std::function<std::string()> write;  // none: this criterion does without
+  std::function<std::string()> write;  // none: this criterion doesn't write it
   std::function<void(std::string_view)> read;
 
   StoredKey onlyIf(bool written) && {
@@ -144,7 +144,7 @@ class ListReader {
   explicit ListReader(const ListChoices& choices) : choices_(choices) {}
 
   ListDefinition read(const std::vector<SettingsRecord>& records) {
-    for (const SettingsRecord& record : records)  // first, for they say what the other records of a slot mean
+    for (const SettingsRecord& record : records)  // first, as they say what the other records of a slot mean
       if (record.key == "Select" && record.slot) select(*record.slot, record.value);
     for (const SettingsRecord& record : records)
       if (!record.slot)
@@ -266,7 +266,7 @@ class ListReader {
            (right == Right::Passwords ? MayShowPasswords() : MayRead(right));
   }
 
-  // The n-th test column goes with the n-th test criterion.
+  // The nth test column goes with the nth test criterion.
   void hideRefused() {
     std::vector<bool> hiddenTests;
     for (const ListCriterion& criterion : list_.criteria)
@@ -333,15 +333,15 @@ void ReportSettings_TellUnavailable() {
 
 void ReportSettings_TellHiddenCriterion(Right right) {
   WarningBox(
-      Fmt("The saved settings select students by data that you may not see, so others would be listed. To use them "
-          "you need access to %s.  See FILE->WHO AM I for more information.",
+      Fmt("The saved settings select students by data that you can't see, so the wrong students would be listed. To "
+          "use these settings, you need access to %s.  See FILE->WHO AM I for more information.",
           NameOfRight(right)));
 }
 
 void ReportSettings_TellHiddenCriterion(const ListField& field, Right right) {
   if (field.isHere()) return ReportSettings_TellHiddenCriterion(right);
   WarningBox(
-      Fmt("The saved settings select students by %s, so others would be listed. To use them please log into a building "
-          "that has this field.",
+      Fmt("The saved settings select students by %s, so the wrong students would be listed. To use these settings, "
+          "please log into a building that has this field.",
           field.name.c_str()));
 }

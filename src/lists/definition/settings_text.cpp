@@ -79,7 +79,7 @@ std::string SixDigitDate(Seconds1904 date) {
 Seconds1904 ReportSettings_ParseDate6(std::string_view text, bool endOfDay) {
   if (text.size() != 6) return 0;
   const auto part = [&](std::size_t at) { return static_cast<std::int16_t>(Num_FromText(text.substr(at, 2))); };
-  // Whoever wants all test scores asks for those since 1/1/90.
+  // Users who want all test scores ask for those since 1/1/90.
   DateTimeFields date{static_cast<std::int16_t>(part(4) + (part(4) > 68 ? 1900 : 2000)), part(0), part(2)};
   if (endOfDay) date = {date.year, date.month, date.day, 23, 59, 59};
   return Date_RecordToSeconds(date);

@@ -1,5 +1,5 @@
 #pragma once
-// The text in which lists, labels and MARSS lists are stored: a header, then lines of a key, a tab and a value.
+// The text format of stored lists, labels and MARSS lists: a header, then lines with a key, a tab and a value.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,7 +15,7 @@ struct SettingsRecord {
 };
 std::string SettingsText_Write(SettingsKind, const std::vector<SettingsRecord>&);
 
-// The user is told of a text that is cut or damaged. None: it is of no use.
+// The user is told if the text is cut off or damaged. None: it can't be used.
 std::optional<std::vector<SettingsRecord>> SettingsText_Read(std::string_view text);
 std::optional<std::string> SettingsText_Fetch(std::string_view name);  // none: the user has been told
 void SettingsText_TellDamaged();

@@ -9,7 +9,7 @@ namespace {
 constexpr int anyState = 0;
 struct Category {
   std::string_view name;
-  int onlyIn = anyState;  // elsewhere its fields are known to stored lists alone
+  int onlyIn = anyState;  // elsewhere only stored lists know its fields
 };
 // clang-format off
 constexpr Category categories[] = {

@@ -133,7 +133,7 @@ double MonthFirstDateKey(double key) { return std::fmod(key, 10000) * 10000 + st
 std::string NameKey(std::string_view name) {
   const std::size_t comma = name.find(',');
   if (comma == name.npos) return Str_UpperCopy(name);
-  constexpr char beforeAnyOther = '\1';  // "Moore, Zoe" stands before "Moore Lake, Ann"
+  constexpr char beforeAnyOther = '\1';  // "Moore, Zoe" comes before "Moore Lake, Ann"
   return Str_UpperCopy(Str_Trim(name.substr(0, comma)) + beforeAnyOther + Str_Trim(name.substr(comma + 1)));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The words in which the catalogue says what a field's value is: yesNo(&General::IsTitle3), or
+// How the catalog describes a field's value: yesNo(&General::IsTitle3), or
 // number(&Summary::Homeroom).shownAs(AdvisorText).
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@ struct CodeTable;
 
 namespace lists {
 
-// The tables that have to be read for a record. The run knows those of the sub-records.
+// The tables that must be read for a record. The run knows those of the sub-records.
 template <class Record>
 constexpr unsigned RowsOf = 0;
 template <>
@@ -21,7 +21,7 @@ inline constexpr unsigned RowsOf<GeneralStudentRow> = Rows::General;
 template <>
 inline constexpr unsigned RowsOf<StudentContactRef> = Rows::Contacts;
 
-// Takes something from a row: a member of one of its records, or a function of one.
+// Reads something from a row: a member of one of its records, or a function of one.
 template <class T>
 struct Reader {
   unsigned rows = 0;
@@ -46,7 +46,7 @@ struct FieldPart {  // a column of the text file
   std::string heading;
   Words text;
 };
-struct FieldChoice {  // of a field of the kind Chosen
+struct FieldChoice {  // for a field of kind Chosen
   int code;
   std::string offered, name;  // in the combo box; in the Lists window
 };
@@ -58,14 +58,14 @@ struct FieldValue {
   std::vector<KeyReader> order;    // what a sort key compares, one after the other
   std::vector<FieldPart> parts{};  // none: one column
   std::vector<FieldChoice> choices{};
-  std::size_t longestBound = std::string::npos;  // as the values are cut
+  std::size_t longestBound = std::string::npos;  // bounds are cut as the values are
 
   FieldValue shownAs(Words) &&;
   FieldValue sortedBy(std::vector<KeyReader>) &&;
   FieldValue testedAs(FieldKind) &&;
   FieldValue inParts(std::vector<FieldPart>) &&;
   unsigned rows() const;
-  const FieldChoice* choiceAt(int position) const;  // from 1; the first for any other; null: there are none
+  const FieldChoice* choiceAt(int position) const;  // from 1; any other gives the first; null: there are none
   KeyRange range(std::string_view from, std::string_view to) const;
 };
 

@@ -1,4 +1,4 @@
-// The fields of records of which a student may have several, and the figures that a list computes.
+// Fields of records that a student may have several of, and values that a list computes.
 #include "health/health_categories.h"
 #include "lists/fields/catalogue.h"
 #include "session/admin_info.h"
@@ -137,7 +137,7 @@ void addContactFields(FieldRows& rows, const ContactBlock& block) {
 
 // What a list computes
 
-// The text file puts the test's name behind the first heading.
+// The text file adds the test's name to the first heading.
 FieldValue testScore(std::size_t slot) {
   const auto of = [slot](std::string (*read)(const ListTestResult&)) {
     return Words{0, [=](const RowView& view) { return read(view.test(slot)); }};

@@ -14,7 +14,7 @@ struct ListActivity {
 };
 struct ListTestResult {
   std::string score;   // empty: there is no result
-  std::string result;  // two characters: the result code, or else the proficiency level
+  std::string result;  // two characters: the result code or the proficiency level
   Seconds1904 date = 0;
   int grade = 0;
   std::string comment;
@@ -29,15 +29,15 @@ struct ListStudent {
   std::vector<const HealthHistoryRec*> health{};
   std::vector<const EnrollmentHistoryRecord*> enrollment{};
   std::vector<const RemovalRecord*> removals{};
-  std::vector<std::vector<ListTestResult>> tests{};  // of each test criterion, one for each row
+  std::vector<std::vector<ListTestResult>> tests{};  // for each test criterion, one for each row
   double daysAbsent = 0, timesTardy = 0, gpa = 0;
   std::array<PeriodCounts, 3> periods{};  // absences, tardies, both
-  Seconds1904 statusDate = 0;             // the day on which the list looks at the enrollment
+  Seconds1904 statusDate = 0;             // the day whose enrollment the list shows
 
-  int count(SubRecord) const;  // not of contacts
+  int count(SubRecord) const;  // not for contacts
 };
 
-// Where the row has no record of a kind it gives one that is all zero.
+// If the row has no record of a kind, it returns one that is all zero.
 struct RowView {
   const ListStudent& student;
   const ListRow& row;
@@ -45,7 +45,7 @@ struct RowView {
   template <class Record>
   const Record& record() const;
   const ContactRecord& contact(SubRecord) const;
-  std::string relation(SubRecord) const;  // also of a link whose contact is gone
+  std::string relation(SubRecord) const;  // also for a link whose contact is gone
   const ListTestResult& test(std::size_t slot) const;
 };
 // clang-format off

@@ -1,4 +1,4 @@
-// The fields of which a student has one value.
+// The fields that have one value per student.
 #include <cstring>
 #include <memory>
 
@@ -31,7 +31,7 @@ std::string genderLetter(const Summary& student) { return student.Gender ? std::
 double birthDateKey(const Summary& student) {
   return DateKey(student.BirthYear, student.BirthMonth, student.BirthDate);
 }
-int nebraskaFte(const Summary& student) { return student.County ? student.County : 100; }  // it is kept there
+int nebraskaFte(const Summary& student) { return student.County ? student.County : 100; }  // it is stored there
 std::string choiceSchoolText(const General& general) { return Fmt("%04d", general.Title1SchoolChoiceSchool); }
 std::string birthCountryName(const Personal& student) { return CountryNameOfCode(student.BirthCountry); }
 bool isInTitleOne(const RowView& view) {

@@ -14,7 +14,7 @@
 #include "students/records/student_pictures.h"
 
 namespace {
-constexpr int bodyPoints = 9, linesPerInch = 6;  // as the designer shows them; a further one would touch the next label
+constexpr int bodyPoints = 9, linesPerInch = 6;  // as in the designer; another line would touch the next label
 
 struct LabelSize {
   LabelSheet sheet;  // from the paper's left edge
@@ -63,7 +63,7 @@ void GenerateCustomLabels(const CustomLabelDefinition& label, const FieldCatalog
   const auto start = askStartPosition(label);
   if (!start) return;
   if (std::ranges::any_of(label.items, isPhoto, &LabelItem::field))
-    StudentPicture(*run[0].student.records.summary);  // may ask for the folder, which a page cannot
+    StudentPicture(*run[0].student.records.summary);  // may ask for the folder, which a page can't do
   const LabelForm form = Preferences.LabelFormType;
   PrintJob_Preview([&] { DrawLabelPages(label, fields, run, form, *start); },
                    {.setup = LabelPageSetup(form, sizeOf(label).sheet, bodyPoints), .title = "Custom Labels"});

@@ -7,8 +7,8 @@
 
 void Office_CustomLabels();  // the command
 
-enum class LabelsOf { Active, InactiveToo };  // the second with Alt, which also takes only the first contact of a type
+enum class LabelsOf { Active, InactiveToo };  // with Alt: inactive ones too, but only the first contact of each type
 ListDefinition ListOfLabels(const CustomLabelDefinition&, const std::vector<int>& picked = {},
                             LabelsOf = LabelsOf::Active);
-// The page procedure. `start`: the first label of a sheet, from 1.
+// The page procedure. `start`: the first label to print on a sheet, from 1.
 void DrawLabelPages(const CustomLabelDefinition&, const FieldCatalogue&, const ListRun&, LabelForm, int start);

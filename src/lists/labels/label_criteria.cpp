@@ -154,7 +154,7 @@ class CriteriaDialog {
 bool MayLeaveLabel(const CustomLabelDefinition& label, SavedLabel& saved, const FieldCatalogue& fields,
                    const std::function<bool()>& isValid) {
   CustomLabelDefinition before = saved.label;
-  before.selectMode = label.selectMode;  // for one print: those who were picked are not saved anyway
+  before.selectMode = label.selectMode;  // only for one print: picked students are not saved anyway
   const bool isUnsaved = label != before && MayChangeSettings(SettingsKind::Labels);
   return AskSaveChanges(isUnsaved, [&] { return isValid() && save(label, saved, fields); }) != Leaving::Stay;
 }

@@ -1,19 +1,19 @@
 #pragma once
-// Window: in which order custom labels are printed, and of whom. Here the label is also saved.
+// Window: the order of custom labels, and for whom they are printed. The label is also saved here.
 #include "lists/labels/label_definition.h"
 
-struct SavedLabel {  // what the label was read from; nothing, if it is new
+struct SavedLabel {  // what the label was read from; empty if it is new
   std::string name{};
   CustomLabelDefinition label{};
 };
 
-// Before a window closes without labels: "Save changes?", if there are any. False: it stays. `isValid` is asked before
-// they are saved.
+// Call before closing a window without printing. Asks "Save changes?" if there are any. False: it stays. `isValid` is
+// called before saving.
 bool MayLeaveLabel(
     const CustomLabelDefinition&, SavedLabel&, const FieldCatalogue&,
     const std::function<bool()>& isValid = [] { return true; });
 
-// `picked`: the record numbers of a Random selection. OK calls `print`. The window stays if that fails, as when it
-// finds nobody, and while there is something to save: the label is not gone once it is printed.
+// `picked`: the record numbers of a Random selection. OK calls `print`. The window stays open if that fails, as when it
+// finds nobody, and while there are unsaved changes: printing doesn't lose the label.
 void CustomListCriteriaDialog(CustomLabelDefinition&, std::vector<int>& picked, const FieldCatalogue&, SavedLabel&,
                               const std::function<bool()>& print);

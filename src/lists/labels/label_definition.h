@@ -1,12 +1,12 @@
 #pragma once
-// A custom label: which fields stand where on it, of whom it is printed, and in which order.
+// A custom label: which fields are where on it, for whom it is printed, and in which order.
 #include "lists/definition/list_definition.h"
 
 constexpr std::size_t MaxLabelItems = 50;
 
 struct LabelItem {
   int field = 0;
-  int line = 1;       // on which it begins, from 1
+  int line = 1;       // its first line, from 1
   double inches = 0;  // from the label's left edge
   bool operator==(const LabelItem&) const = default;
 };
@@ -28,9 +28,9 @@ struct CustomLabelDefinition {
   std::vector<LabelItem> items{};
   std::array<ListSortKey, 2> sortKeys{{{FirstSortField}, {FirstSortField}}};
   int selectMode = ListDefinition::Ranges;
-  std::array<LabelSelection, 2> selections{};  // not of picked students
-  // What this user may not see of stored labels, or this building doesn't have. Without a hidden
-  // selection others would get one: they can't be printed.
+  std::array<LabelSelection, 2> selections{};  // not for picked students
+  // Parts of stored labels that this user may not see or this building doesn't have. With a hidden selection they can't
+  // be printed: other students would get labels.
   Unseen<LabelItem> unseenItems{};
   std::array<std::optional<ListSortKey>, 2> unseenSortKeys{};
   std::array<std::optional<LabelSelection>, 2> unseenSelections{};
@@ -43,5 +43,5 @@ inline FieldCatalogue BuildLabelFieldList(CustomFieldSet customFields = CustomFi
 }
 
 std::string ReportSettings_WriteLabels(const CustomLabelDefinition&, const FieldCatalogue&);
-// Without what is not offered here, and with what this user may not see as unseen. Of both he is told. None: told, too.
+// Leaves out what isn't offered here; what this user may not see is unseen. The user is told of both, or why it failed.
 std::optional<CustomLabelDefinition> ReportSettings_ReadLabels(std::string_view text, const FieldCatalogue&);

@@ -31,9 +31,9 @@ enum : ItemId {
 // In pixels of the surface.
 constexpr int perInch = 90, perCharacter = 7, perLine = 15, snapStep = 5, lastLine = 12;
 constexpr Point corner{20, 20};  // of the label
-constexpr int grip = 5;          // a field from the list hangs so far left of the mouse, and above it
+constexpr int grip = 5;          // a field dragged from the list is this far left of the mouse, and above it
 constexpr Color desk = 0x4C9999, paper = 0xFFFFFF, selectedItem = 0xCCE4F7, unsafe = 0xDDDDDD;
-// Address labels on sheets are printed from a little inside their left edge, so not all of their width is left.
+// Printing on address sheets starts a little inside each label's left edge, so not all of its width is left.
 constexpr int safeAddressWidth = 210;
 
 bool meet(const Rect& a, const Rect& b) {

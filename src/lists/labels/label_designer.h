@@ -1,8 +1,8 @@
 #pragma once
-// Window: the picture of one label, onto which the user drags fields. The form type stays in the preferences.
+// Window: the picture of one label, onto which the user drags fields. The form type is kept in the preferences.
 #include <functional>
 
 #include "lists/labels/label_definition.h"
 
-// `mayCancel` is asked at Cancel. False: cancelled, or the label is empty.
+// `mayCancel` is called on Cancel. False: canceled, or the label is empty.
 bool CustomLabelsDesigner(CustomLabelDefinition&, const FieldCatalogue&, const std::function<bool()>& mayCancel);

@@ -41,7 +41,7 @@ class LabelReader {
     return true;
   }
 
-  // "Bus #,2,1.500". The name of a custom field may have commas of its own.
+  // "Bus #,2,1.500". A custom field's name may contain commas.
   void readItem(const std::string& value) {
     constexpr int lastLine = 12, widestLabel = 4;
     const std::vector<std::string> parts = Str_Split(value, ',');

@@ -67,7 +67,7 @@ void drawStatistics(const std::vector<ListStatLine>& lines) {
   ReportLine_Down(0.5);
 }
 
-// Where the columns stand on the paper at hand.
+// Where the columns are on the current paper.
 class Layout {
  public:
   explicit Layout(const ListPage& page) : page_(page) {
@@ -117,7 +117,7 @@ class Layout {
     bool newLine;
   };
 
-  // No heading of a plain column is cut.
+  // Headings of plain columns are never cut.
   static int widthOf(const ListPageColumn& column) {
     if (column.cells.size() != 1) return column.width;
     const double heading = static_cast<double>(Text_PixelWidth(column.cells[0].heading)) / PrintJob.charWidth;

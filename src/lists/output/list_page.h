@@ -1,6 +1,6 @@
 #pragma once
-// Window: the pages of a list, whatever its fields. A narrow list stands in several blocks side by side and runs down
-// each; a wide one goes on in indented lines. Places and widths are counted in characters.
+// Window: the pages of a list, whatever its fields. A narrow list is printed in blocks side by side, down one and then
+// the next; a wide one continues in indented lines. Positions and widths are in characters.
 #include <functional>
 #include <string>
 #include <vector>
@@ -11,9 +11,9 @@
 
 struct ListPageCell {
   std::string heading;
-  std::function<std::string(int row)> text;  // none: only the heading stands here
+  std::function<std::string(int row)> text;  // none: only the heading is shown
   Align align = Align::Left;
-  double at = 0;            // from the column's beginning to where the text begins or, right-aligned, ends
+  double at = 0;            // from the column's left edge to where the text starts or, right-aligned, ends
   bool dotForZero = false;  // unless the list has indented lines
 };
 
@@ -30,11 +30,11 @@ struct ListPage {
   std::vector<ListStatLine> statistics{};
   std::vector<ListPageColumn> columns{};
   int rows = 0;
-  int blocks = 1;  // at most; no more than fit on the paper
+  int blocks = 1;  // at most, if they fit on the paper
   bool numbered = false;
-  std::function<void()> drawHeader{};  // in place of title, sorts, ranges and statistics
+  std::function<void()> drawHeader{};  // instead of title, sorts, ranges and statistics
 };
 
 // For page procedures.
 void ListPage_DrawHeader(const ListPage&);  // down to the statistics
-void ListPage_DrawRows(const ListPage&);    // on as many pages as it takes, each under the header and the headings
+void ListPage_DrawRows(const ListPage&);    // on as many pages as it takes, each with the header and the headings

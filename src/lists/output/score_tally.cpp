@@ -8,7 +8,7 @@ using Tally = testscores::GenderTally;
 struct Group {
   const char* title;
   double counts, percent;  // inches
-  double titleAt;          // characters behind the counts' place
+  double titleAt;          // characters to the right of `counts`
 };
 constexpr Group groups[] = {{"Females ", 1.5, 2.5, 5.5}, {"Males ", 3.75, 4.75, 6}, {"Combined", 6, 7, 5}};
 constexpr double gradeAt = 0.25;

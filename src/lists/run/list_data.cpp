@@ -73,7 +73,7 @@ bool loadGpas(ListData& data, const GpaCriterion& criterion) {
   return computed;
 }
 
-// The students and the tables that every district has, as they are at one moment.
+// Reads the students, and the tables that every district has, as of one moment.
 std::optional<ListData> loadStudents(const ListDefinition& list, unsigned rows) {
   const OneMoment together;
   if (!LoadAllTeachersAndRooms()) return {};

@@ -1,5 +1,5 @@
 #pragma once
-// What one list reads from the database: the tables that its fields need and no others, each in a few statements.
+// What one list reads from the database: only the tables that its fields need, each in a few statements.
 #include <optional>
 
 #include "attendance/attendance_tally.h"

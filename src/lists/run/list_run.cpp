@@ -29,7 +29,7 @@ bool isAllowed(const ListDefinition& list, const FieldCatalogue& fields) {
   return true;
 }
 
-// A column makes a row of each contact, activity and section. The other records do so also as criterion or sort key.
+// Contacts, activities and sections get a row each only through a column; other records also as criterion or sort key.
 std::vector<SubRecord> multiplyingKinds(const ListDefinition& list, const FieldCatalogue& fields) {
   std::vector<SubRecord> kinds;
   for (const int id : list.usedFields())
@@ -41,13 +41,13 @@ std::vector<SubRecord> multiplyingKinds(const ListDefinition& list, const FieldC
 void addSortKey(std::vector<FieldKey>& keys, const ListSortKey& key, const ListField& field, const RowView& view) {
   for (const lists::KeyReader& part : field.value.order) keys.push_back(part(view));
   if (field.id == FieldId::BirthDate && key.monthFirst) keys.back() = MonthFirstDateKey(std::get<double>(keys.back()));
-  if (field.of == SubRecord::Health)  // among equals a row without an entry comes last
+  if (field.of == SubRecord::Health)  // among equals, rows without an entry come last
     keys.emplace_back(view.row.ordinal(SubRecord::Health) == 0 ? 1. : 0.);
 }
 
-// The criteria hold for picked students too, but who picks doesn't see them.
+// The criteria also apply to picked students, but aren't shown while picking.
 std::string textOfLeftOut(std::size_t leftOut, std::size_t picked) {
-  const char* why = "meet the selection criteria, which stand under Ranges";
+  const char* why = "meet the selection criteria under Ranges";
   if (leftOut < picked)
     return Fmt("%zu of the %zu students that you picked don't %s, and are left out.", leftOut, picked, why);
   return Fmt(picked == 1 ? "The student that you picked doesn't %s." : "None of the students that you picked %s.", why);
@@ -109,7 +109,7 @@ ListRowRequest ListRun::rowRequest(const ListDefinition& list, const FieldCatalo
   return request;
 }
 
-// Each row's keys are made once, and stand one row after the other.
+// Each row's keys are built once, and stored row after row.
 void ListRun::sort(const std::vector<ListSortKey>& sortKeys, const FieldCatalogue& fields) {
   std::vector<FieldKey> keys;
   for (const ListRow& row : rows_) {

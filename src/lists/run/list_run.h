@@ -1,6 +1,6 @@
 #pragma once
-// Carries out a ListDefinition: reads what it needs, selects the students, makes their rows and sorts them. Pages, text
-// files and labels then take each row's texts from the catalogue: fields[id].text(run[n]).
+// Carries out a ListDefinition: reads what it needs, selects the students, builds their rows and sorts them. Pages,
+// text files and labels then take each row's texts from the catalog: fields[id].text(run[n]).
 #include <optional>
 #include <vector>
 
@@ -9,13 +9,13 @@
 class ListRun {
  public:
   enum class Contacts { All, FirstOnly };  // of each type
-  // None: nobody is left, something failed or is not allowed, and the user has been told; or the user has stopped it.
+  // None: the user stopped it, or has been told that nobody is left or that something failed or is not allowed.
   static std::optional<ListRun> make(const ListDefinition&, const ListChoices&, Contacts = Contacts::All);
 
   int size() const { return static_cast<int>(rows_.size()); }
   RowView operator[](int n) const { return viewOf(rows_[static_cast<std::size_t>(n)]); }
 
-  // Of a list with one test that asks for a summary: the results of all selected students, whatever their scores.
+  // For a list with one test that asks for a summary: the results of all selected students, whatever their scores.
   const std::optional<testscores::GenderTally>& tally() const { return tally_; }
 
  private:
@@ -31,5 +31,5 @@ class ListRun {
   std::optional<testscores::GenderTally> tally_;
 };
 
-// The privilege that the user lacks, as the Lists window tells it.
+// Tells the user which privilege is missing, in the Lists window's words.
 void ListField_TellNoPrivilege(const ListField&);

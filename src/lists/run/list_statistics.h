@@ -1,6 +1,6 @@
 #pragma once
-// The figures above a list: of its tests, days absent, times tardy and GPA. A student counts once, however many rows
-// show him or her, and so does a test result.
+// The figures above a list, for its tests, days absent, times tardy and GPA. Each student counts once, no matter how
+// many rows they have, and so does each test result.
 #include <string>
 #include <vector>
 

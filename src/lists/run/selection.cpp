@@ -21,7 +21,7 @@ std::vector<const Record*> addresses(std::span<const Record> records) {
   return all;
 }
 
-// The stay that lasts on that day, else the last one before it, else the first.
+// The stay on that day; if there is none, the last one before it, or the first.
 const EnrollmentHistoryRecord* stayOn(Seconds1904 date, std::span<const EnrollmentHistoryRecord> stays) {
   static const EnrollmentHistoryRecord none;
   const EnrollmentHistoryRecord* found = stays.empty() ? &none : &stays.front();
@@ -33,7 +33,7 @@ const EnrollmentHistoryRecord* stayOn(Seconds1904 date, std::span<const Enrollme
   return found;
 }
 
-// Of students whose attendance is kept.
+// Only for students whose attendance is kept.
 bool countDays(const AttendanceTally& tally, const DaysCountCriterion& days, int field, ListStudent& student) {
   const auto [first, last] = std::minmax(days.fromDay, days.toDay);
   const auto figures = tally.student(student.records.slot, DayRange{std::max(first, 1) - 1, std::max(last, 1) - 1});
@@ -118,7 +118,7 @@ bool Selection::studentPasses(const ListStudent& student) {
   return true;
 }
 
-// All criteria on one kind of record must hold in the same record.
+// One record must meet all criteria on its kind.
 bool Selection::passes(const RowView& view, SubRecord kind) const {
   return std::ranges::all_of(ranges_, [&](const RangeTest& test) {
     return test.field->of != kind || test.range.holds(test.field->value.key(view));
@@ -170,7 +170,7 @@ void Selection::gatherRecords(ListStudent& student) const {
   keepPassing(student, SubRecord::Enrollment, student.enrollment);
 }
 
-// Also notes the figure that the criterion is about, for its column.
+// Also stores the figure that the criterion is about, for its column.
 bool Selection::holds(const ListCriterion& criterion, ListStudent& student) const {
   if (const auto kind = choices_.fields[criterion.field].of) return IsContact(*kind) || student.count(*kind) > 0;
   if (const auto* days = std::get_if<DaysCountCriterion>(&criterion.value))
@@ -180,7 +180,7 @@ bool Selection::holds(const ListCriterion& criterion, ListStudent& student) cons
   if (const auto* average = std::get_if<GpaCriterion>(&criterion.value)) {
     const std::optional<double> gpa = data_.gpas[static_cast<std::size_t>(student.records.slot)];
     student.gpa = gpa.value_or(0);
-    return average->holds(student.gpa) && (gpa || average->rule == ScoreRange::AtLeast);  // at least 0 is everybody
+    return average->holds(student.gpa) && (gpa || average->rule == ScoreRange::AtLeast);  // "at least 0" is everybody
   }
   return !IsTestField(criterion.field) || data_.tests.anyOf(student.records.summary->StuRefNum);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Whom a list takes, and which of their records.
+// Which students a list has, and which of their records.
 #include <optional>
 #include <set>
 #include <vector>
@@ -12,8 +12,8 @@ class Selection {
  public:
   Selection(const ListDefinition&, const ListChoices&, const ListData&);
 
-  std::vector<int> candidates() const;                   // record numbers: by their status, or as picked
-  std::optional<ListStudent> student(int recordNumber);  // none: a criterion does not hold
+  std::vector<int> candidates() const;                   // record numbers: by status, or as picked
+  std::optional<ListStudent> student(int recordNumber);  // none: a criterion isn't met
   bool contactsPass(const RowView&) const;               // these criteria drop rows, not students
 
  private:

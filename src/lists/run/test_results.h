@@ -1,6 +1,6 @@
 #pragma once
-// The students' results of the tests that a list asks for. Minnesota keeps the main scores of its state tests with the
-// graduation standards; all others stand in the table of test scores.
+// The students' results in the tests that a list asks for. The main scores of Minnesota's state tests are stored with
+// the graduation standards; all others are in the table of test scores.
 #include <optional>
 #include <unordered_map>
 #include <vector>
@@ -17,14 +17,14 @@ class TestResults {
   TestResults(std::vector<TestScoreCriterion> = {}, const std::vector<TestScoreRec>& = {},
               const std::vector<StandardsBasicRow>& = {});
 
-  bool anyOf(std::uint32_t stuRefNum) const;  // on the days and in the grades of a criterion, whatever the score
-  // For each criterion those whose scores pass: all of them, or the best, or the latest.
+  bool anyOf(std::uint32_t stuRefNum) const;  // within a criterion's dates and grades, whatever the score
+  // For each criterion, the results whose scores pass: all of them, the best or the latest.
   std::vector<std::vector<ListTestResult>> listed(std::uint32_t stuRefNum) const;
-  std::vector<ListTestResult> tallied(std::uint32_t stuRefNum) const;  // of the first criterion, passing or not
+  std::vector<ListTestResult> tallied(std::uint32_t stuRefNum) const;  // for the first criterion, passing or not
 
  private:
   struct Result : ListTestResult {
-    double stored;  // BST scores are kept in tenths, and so compared under Best and Most Recent
+    double stored;  // BST scores are stored in tenths; Best and Most Recent compare them that way
   };
   struct Test {
     TestScoreCriterion criterion;

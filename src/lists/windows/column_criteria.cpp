@@ -14,8 +14,8 @@
 #include "session/preferences.h"
 
 namespace {
-// "At least" or "From ... to": two radio buttons and three fields, each in a row of item numbers. Typing chooses the
-// button, and the scores of the other one become 0.
+// "At least" or "From ... to": two radio buttons and three fields, each with consecutive item numbers. Typing selects
+// the button, and the other one's scores become 0.
 class ScoreItems {
  public:
   ScoreItems(ItemId firstRadio, ItemId firstField, int decimals)
@@ -105,7 +105,7 @@ void fill(const std::vector<const TestCodeEntry*>& offered, std::string_view cod
   DlgItem_Show(hint, offered.empty());
 }
 
-// False: the user is in the field that is wrong.
+// False: the cursor is in the field to correct.
 bool isComplete(const Test& test) {
   const auto refuse = [](ItemId item, const char* why) {
     DlgItem_Refuse(item, why);

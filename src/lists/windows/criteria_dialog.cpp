@@ -47,7 +47,7 @@ void drawActivity(const CellDraw& cell) {
   Text_Draw(16, 1, cell.data);
 }
 
-// None: refused, and the user is back in its field, which is empty.
+// None: refused, and the cursor is back in the field, which is now empty.
 std::optional<std::string> typedBound(ItemId item, const ListField& field) {
   std::string text = DlgItem_GetText(item);
   const FieldKind kind = field.value.kind;
@@ -89,7 +89,7 @@ class CriteriaDialog {
     for (;; showPane()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return {};
-      if (hit == treeItem && Dlg_Event().what == DlgEvent::Hit) mayTakeField();  // the keys pass over refused ones
+      if (hit == treeItem && Dlg_Event().what == DlgEvent::Hit) mayTakeField();  // keys may pass over refused ones
       if (hit == sectionsButton) {
         if (!LoadAllTeachersAndRooms()) return {};
         CourseSectionInfoDialog(sections_, SectionsNeeded::None);
@@ -146,7 +146,7 @@ class CriteriaDialog {
     }
   }
 
-  // False: the user has been told, and the field is selected with which the dialog began.
+  // False: the user has been told, and the field that the dialog began with is selected.
   bool mayTakeField() {
     const ListField* field = tree_.selected();
     if (!field || (edited_ && field->id == startField_)) return true;

@@ -9,7 +9,7 @@ FieldTree::FieldTree(ItemId item, const FieldCatalogue& fields, ListHits hits)
     rows.push_back({std::string(category)});
     for (const int id : fields.offered)
       if (fields[id].category == category) rows.push_back({fields[id].displayName(), &fields[id]});
-    if (!rows.back().field) rows.pop_back();  // it would open to nothing
+    if (!rows.back().field) rows.pop_back();  // it has no fields to show
   }
   List_SetGroups(list_, [rows](int row) { return !rows[static_cast<std::size_t>(row)].field; });
   list_.Show(std::move(rows));

@@ -1,6 +1,6 @@
 #pragma once
-// Window: the chooser of list fields: the categories of this state, which open to show the fields that are offered.
-// Other trees are a RowList with List_SetGroups, too; grids with cells to edit are an EditList.
+// Window: the chooser of list fields: the categories of this state, which open to show the fields that are offered. For
+// other trees, also use a RowList with List_SetGroups; for grids with cells to edit, an EditList.
 #include <vector>
 
 #include "lists/fields/catalogue.h"
@@ -11,7 +11,7 @@ class FieldTree {
   FieldTree(ItemId, const FieldCatalogue&, ListHits = {});
 
   void select(int field);  // and opens its category
-  bool enterCategory();    // if one is selected: goes to its field of the same name, else to its first
+  bool enterCategory();    // if a category is selected: goes to its field of the same name, or its first one
   void allowMore() { List_AllowMore(list_); }
   std::vector<const ListField*> selectedFields() const;  // from the top
   const ListField* selected() const;                     // null: nothing, or a category

@@ -89,7 +89,7 @@ bool mayPickStudents(const ListDefinition& list) {
         "Random option is not available if one of the following is selected: Test Score, Days Absent, Times Tardy, "
         "GPA.");
   else if (std::ranges::any_of(list.unseenCriteria.with({}), isComputed))
-    WarningBox("Random option is not available, because this list has a selection criterion that you may not see.");
+    WarningBox("Random option is not available, because this list has a selection criterion that you can't see.");
   else
     return true;
   return false;

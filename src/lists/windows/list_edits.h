@@ -1,5 +1,5 @@
 #pragma once
-// Window: what the buttons of the Lists window do to a list. Each asks what it needs, or tells why it refuses.
+// Window: what the buttons of the Lists window do to a list. Each asks for what it needs, or says why it refuses.
 #include "lists/definition/list_definition.h"
 
 namespace lists {

@@ -94,7 +94,7 @@ class ListsWindow {
  private:
   bool mayClose() {
     ListDefinition before = saved_;
-    before.selectMode = list_.selectMode;  // for one print: those who were picked are not saved anyway
+    before.selectMode = list_.selectMode;  // only for one print: picked students are not saved anyway
     const bool isUnsaved = list_ != before && MayChangeSettings(SettingsKind::Lists);
     return AskSaveChanges(isUnsaved, [this] { return save(); }) != Leaving::Stay;
   }
@@ -239,7 +239,7 @@ class ListsWindow {
   const ListChoices& choices_;
   ListDefinition saved_;
   std::string savedAs_, titleEnding_;
-  std::vector<int> picked_;  // no part of what is saved
+  std::vector<int> picked_;  // not saved
   Fields<ListDefinition> columns_{{columnsField()}};
   FieldTree tree_;
   TextList printed_{printedItem, clearField, clearField, "Choose fields on the left."};

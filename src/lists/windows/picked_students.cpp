@@ -10,7 +10,7 @@
 
 namespace {
 std::string nameAndGrade(const int& recordNumber) {
-  if (!MemList_IsValidIndex(recordNumber)) return "";  // deleted meanwhile
+  if (!MemList_IsValidIndex(recordNumber)) return "";  // deleted in the meantime
   const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(recordNumber)];
   return FormatStudentName_LastFirstM(student) + " " + GradeLevelText(student);
 }

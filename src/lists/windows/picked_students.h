@@ -11,7 +11,7 @@ struct PickedItems {
 class PickedStudents {
  public:
   PickedStudents(const PickedItems&, std::vector<int>& recordNumbers);
-  void Accept(ItemId hit);  // for every hit of the dialog
+  void Accept(ItemId hit);  // call for every hit in the dialog
 
  private:
   void add(), remove(), show(int selectedRow);
@@ -20,5 +20,5 @@ class PickedStudents {
   std::vector<int>& recordNumbers_;
   CellList students_;
   RowList<int> picked_;
-  bool isTyped_ = false;  // the student who is selected, by hand, and not yet added: he counts at OK
+  bool isTyped_ = false;  // the selected student was typed, but not added yet; OK adds them
 };

@@ -56,7 +56,7 @@ Sections available(const CourseSectionSelection& filters) {
   return byName(std::move(found));
 }
 
-std::vector<std::string> termChoices() {  // each at the place of its TermType
+std::vector<std::string> termChoices() {  // each at the index of its TermType
   constexpr std::pair<const char*, int> kinds[] = {{"Semester", 2}, {"Quarter", 4}, {"Trimester", 3}, {"Hex", 6}};
   std::vector<std::string> texts = {"All"};
   for (const auto& [name, count] : kinds)

@@ -40,7 +40,7 @@ std::optional<ListSortKey> SortChoiceDialog(const ListDefinition& list, const Fi
     const ListField* field = tree.selected();
     if (hit == Cancel) return {};
     if (hit == OK && tree.enterCategory()) continue;
-    if (hit != OK && Dlg_Event().what != DlgEvent::Hit) continue;  // the keys pass over what they may not take
+    if (hit != OK && Dlg_Event().what != DlgEvent::Hit) continue;  // keys may pass over refused ones
     if (field && !field->maySelectOrSort())
       refuse("You currently do not have sufficient privileges for this item.");
     else if (hit != OK)

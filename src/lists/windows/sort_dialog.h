@@ -4,5 +4,5 @@
 
 #include "lists/definition/list_definition.h"
 
-// `edited`: one of the list's keys; null: a new one. None: cancelled, or refused with a message.
+// `edited`: one of the list's keys; null: a new one. None: canceled, or refused with a message.
 std::optional<ListSortKey> SortChoiceDialog(const ListDefinition&, const FieldCatalogue&, const ListSortKey* edited);

@@ -1,7 +1,6 @@
 #pragma once
-// Window: the date on which a report looks at the students' status.
+// Window: the date for which a report shows the students' status.
 #include <string>
 
-// Asks on which day of the school year students' enrollment history counts. The text, "03/15/18", changes with OK
-// alone.
+// Asks for the day of the school year whose enrollment status counts. The text, "03/15/18", changes only with OK.
 bool EnrollmentHistoryStatusDateDialog(std::string& date);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: who gets a message, and what it says. False: cancelled.
+// Window: who gets a message, and what it says. False: canceled.
 #include <filesystem>
 
 #include "students/windows/which_addressees.h"

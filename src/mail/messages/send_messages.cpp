@@ -25,13 +25,13 @@ struct Attempt {
   bool isContact;
   std::string address;
   Outcome outcome = Waiting;
-  std::string problem{};  // also of a message that went out: the addresses that did not take it
+  std::string problem{};  // also for a message that went out: the addresses that did not take it
 };
 
 struct Mailing {
   std::vector<Attempt> attempts;
-  bool eachMailboxOnce = false;  // else once for each student
-  MailRun run{};                 // knows who has the message, should it be sent in several goes
+  bool eachMailboxOnce = false;  // otherwise once for each student
+  MailRun run{};                 // knows who has the message, in case it is sent in several rounds
 
   std::ptrdiff_t sent() const { return std::ranges::count(attempts, Attempt::Sent, &Attempt::outcome); }
   std::ptrdiff_t left() const {
@@ -57,7 +57,7 @@ Mailing mailingTo(const StudentRun& run, const std::vector<int>& students, const
   return mailing;
 }
 
-// Typed lines stay lines. A text with tags that break lines has been laid out by its writer.
+// Typed line breaks stay. A text with tags that break lines was laid out by its writer.
 std::string htmlOf(const std::string& text) {
   const std::string upper = Str_UpperCopy(text);
   const bool laidOut = std::ranges::any_of(
@@ -83,7 +83,7 @@ std::optional<MailMessage> compose(MessageDraft& draft) {
     std::string bytes;
     if (File_ReadAll(file, bytes) != noErr) {
       WarningBox("The attachment \"" + AttachmentName(file) +
-                 "\" cannot be read and was taken off.  No e-mails have been sent.");
+                 "\" cannot be read and was removed.  No e-mails have been sent.");
       std::erase(draft.attachments, file);
       return {};
     }
@@ -156,7 +156,7 @@ void PrintSendEmailReport(const std::vector<Attempt>& attempts) {
   report.preview();
 }
 
-// Stay: what was typed, and its attachments, are wanted again for those who are left.
+// Stay: what was typed, and its attachments, are needed again for the remaining recipients.
 Then BuildAndSendEmails(MessageDraft& draft, Mailing& mailing) {
   const auto message = compose(draft);
   if (!message || !mailing.run.start()) return Then::Stay;
@@ -169,7 +169,7 @@ Then BuildAndSendEmails(MessageDraft& draft, Mailing& mailing) {
   if (mailing.left() == 0 || (mailing.sent() > 0 && !isWanted)) return Then::Close;
   draft.hasReachedSome = mailing.sent() > 0;
   if (draft.hasReachedSome)
-    WarningBox(Fmt("%d of %d messages have been sent.  The message is shown again: OK sends it to the others alone.",
+    WarningBox(Fmt("%d of %d messages have been sent.  The message is shown again.  OK sends it only to the others.",
                    static_cast<int>(mailing.sent()), static_cast<int>(mailing.sent() + mailing.left())));
   return Then::Stay;
 }
@@ -188,8 +188,8 @@ void SendEmailMessagesCommand() {
   if (students.size() > mostWithoutQuestion && Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
 
   Mailing mailing = mailingTo(*run, students, recipients);
-  if (mailing.left() == 0) {  // before a message is written in vain
-    WarningBox("None of those chosen has an e-mail address.  The report names them.");
+  if (mailing.left() == 0) {  // before the user writes a message in vain
+    WarningBox("None of the people you chose has an e-mail address.  The report lists them.");
     return PrintSendEmailReport(mailing.attempts);
   }
   MessageDraft draft;

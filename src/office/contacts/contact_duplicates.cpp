@@ -47,7 +47,7 @@ bool remove(const Copy& copy) {
   SqlErrorList e;
   AllOrNothing removing;
   if (!ReplaceContactOfStudents(number, copy.of) || !ReplaceTranscriptContact(number, copy.of)) return false;
-  // What the parents have sent would find no contact any more, and an approved application no children.
+  // Otherwise what the parents have sent would have no contact, and an approved application no children.
   const auto moves = [&](const TableName& table) {
     const std::string statement = "UPDATE " + SqlName(table) + " SET FamRefNum=? WHERE FamRefNum=?";
     return SqlSucceeded(SqlExecDefault(e, statement, std::array{Arg(copy.of), Arg(number)})) ||
@@ -60,7 +60,7 @@ bool remove(const Copy& copy) {
   return false;
 }
 
-// What the user reads once it is committed.
+// Returns the message to show after the commit.
 std::string RemoveDuplicateContactsRun(std::vector<ContactRecord> contacts) {
   if (contacts.empty()) return "There are no contact records at this time.";
   std::ranges::sort(contacts, {}, &ContactRecord::FamRefNum);

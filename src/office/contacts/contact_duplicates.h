@@ -1,5 +1,5 @@
 #pragma once
-// Window: Remove Duplicate Contact Records: exact copies of a contact go, and their students get the one that stays.
+// Window: Remove Duplicate Contact Records: deletes exact copies of a contact, and gives their students the one kept.
 
 void RemoveDuplicateContacts();       // the command
 void RemoveDuplicateContactsStart();  // without its questions

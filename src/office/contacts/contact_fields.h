@@ -1,5 +1,5 @@
 #pragma once
-// Window: what stands where in Edit Contacts.
+// Window: the fields of Edit Contacts.
 #include <string>
 #include <vector>
 
@@ -8,8 +8,8 @@
 #include "sql/tables/Sql_Contacts.h"
 
 std::vector<Field<ContactRecord>> ContactFields();
-std::vector<std::string> StudentsOfContactByKind(std::uint32_t famRefNum);  // under the kinds of their links
+std::vector<std::string> StudentsOfContactByKind(std::uint32_t famRefNum);  // grouped by kind of link
 
-// What was typed into `stored`, in the contact as another desk has left it meanwhile. A half of two addresses, or of
-// two telephones, is none.
+// Merges what was typed into `stored` with the contact as another user has saved it since. An address is merged as a
+// whole, and so is a telephone.
 ContactRecord ContactJoined(const ContactRecord& latest, const ContactRecord& stored, ContactRecord now, Overlap&);

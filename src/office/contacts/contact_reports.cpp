@@ -91,7 +91,7 @@ std::optional<Seconds1904> askCutoff() {
                       .rollOver = true,
                       .first = CurrentSchoolYear - 1,
                       .last = CurrentSchoolYear + 1};
-  const auto isValid = [&] {  // also today's, where nothing was typed
+  const auto isValid = [&] {  // also checks today's date, if nothing was typed
     if (FieldText_Date(item, rule, choice.date) == Typed::Valid) return true;
     DlgItem_Refuse(item, otherYear);
     return false;

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 struct PrintDirectorySettings {
-  std::int16_t contactType = 1, phoneKind = 10;  // primary contacts, at home
+  std::int16_t contactType = 1, phoneKind = 10;  // primary contacts, home phone
   bool operator==(const PrintDirectorySettings&) const = default;
 };
 void PrintContactDirectory();  // the command

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-// Contacts > Edit Contacts: one family contact after another, from the one shown last on. Whoever edits a student comes
-// with one of the student's, or with 0 for a new one. Answers the contacts that were added, in their order.
+// Contacts > Edit Contacts: steps through the family contacts, from the one shown last. Edit Student Data passes one of
+// the student's contacts, or 0 for a new one. Returns the contacts that were added, in order.
 std::vector<std::uint32_t> EditContactsWindow(std::optional<std::uint32_t> famRefNum);
 void EditContactsCommand();
 void EditContactsWindow_ResetPosition();  // when the database is closed

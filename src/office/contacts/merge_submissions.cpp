@@ -111,14 +111,14 @@ class MergeWindow {
     return showNext();
   }
 
-  bool isPending() const {  // also if that can't be read
+  bool isPending() const {  // also true if that can't be read
     SqlErrorList e;
     bool exists = false;
     const Rc rc = SqlKeyExists(e, {names::IncomingContactSubmissions, "AutoSequenceID", sent_.AutoSequenceID}, exists);
     return exists || !SqlSucceeded(rc);
   }
 
-  // As it is stored now, and locked. None: nothing can be written, and the user knows.
+  // Locks and reads the stored contact. None: nothing can be written, and the user knows.
   std::optional<ContactRecord> hold() const {
     ContactRecord latest;
     const Access access = ReadContact(sent_.FamRefNum, true, latest);
@@ -138,7 +138,7 @@ class MergeWindow {
   // False: the submission stays, and the user knows why.
   bool store(bool accepted) {
     if (!isPending()) {
-      WarningBox("Another user has accepted or rejected this meanwhile.");
+      WarningBox("Another user has accepted or rejected this in the meantime.");
       return false;
     }
     std::optional<ContactRecord> latest = contact_;
@@ -150,11 +150,11 @@ class MergeWindow {
     }
     contact_ = *latest;
     show();
-    WarningBox("Someone else has changed this contact meanwhile.  Please look again before you accept.");
+    WarningBox("Someone else has changed this contact in the meantime.  Please look again before you accept.");
     return false;
   }
 
-  // The contact changes and the submission goes, or neither.
+  // Changes the contact and deletes the submission, or neither.
   bool write(AllOrNothing& writing, bool accepted, ContactRecord merged) const {
     for (const Difference& row : list_.rows)
       if (row.accepted && row.apply) row.apply(merged);
@@ -181,7 +181,7 @@ class MergeWindow {
 
   Then showNext() {
     if (!readSubmission() || ReadContact(sent_.FamRefNum, false, contact_) == Access::Failed) return Then::Close;
-    if (contact_.FamRefNum == 0) {  // shown all the same, or it could never be rejected
+    if (contact_.FamRefNum == 0) {  // shown anyway, or it could never be rejected
       contact_ = {};
       WarningBox("Unable locate family refNum. ");
     }

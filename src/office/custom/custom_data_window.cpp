@@ -18,7 +18,7 @@
 #include "students/windows/student_frame.h"
 
 namespace {
-constexpr ItemId valueList = 2601, print = 1062, general = 1064, readOnly = 2702, openValue = 97;  // a hit of no item
+constexpr ItemId valueList = 2601, print = 1062, general = 1064, readOnly = 2702, openValue = 97;  // a hit from a key
 constexpr int gradesWithAdults = 7801, editStudentData = 310;
 constexpr int valueColumn = 1;
 constexpr std::int16_t numeric = 2, date = 3;
@@ -69,7 +69,7 @@ class CustomData : public StudentFrame {
   explicit CustomData(const CustomFieldSet& set)
       : StudentFrame({.id = 355, .sizeSlot = 31, .gradeMenu = gradesWithAdults, .readOnly = readOnly}), set_(set) {
     Dlg_MapKey(Key::Down, openValue, find);
-    Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
+    Dlg_MapKey(Key::Return, openValue);  // Return while typing does not close the window
   }
 
  private:
@@ -84,7 +84,7 @@ class CustomData : public StudentFrame {
                 .upTo([this](int n) { return set_.field(n).Length; })};
   }
 
-  std::string textOf(int entry) const {  // no longer than the field is now
+  std::string textOf(int entry) const {  // cut to the field's current length
     return values_->now[static_cast<std::size_t>(entry)].substr(0, static_cast<std::size_t>(set_.field(entry).Length));
   }
 
@@ -112,7 +112,7 @@ class CustomData : public StudentFrame {
       case print: PrintJob_Preview([&] { printValues(); }); break;
       case general:
         if (!leave()) break;
-        if (Dlg_Depth() == 1) Main_Post(editStudentData);  // else it lies behind this window
+        if (Dlg_Depth() == 1) Main_Post(editStudentData);  // otherwise it is open behind this one
         return Then::Close;
     }
     return Then::Stay;
@@ -168,7 +168,7 @@ class CustomData : public StudentFrame {
   const CustomFieldSet& set_;
   std::optional<Draft<Texts>> values_;
   EditList<int> list_{valueList, columns()};
-  int begun_ = -1;  // the row in which the user has begun to fill in this student. From Find he begins there again
+  int begun_ = -1;  // the row where the user began with this student. After Find, the next one begins there, too
 };
 }  // namespace
 

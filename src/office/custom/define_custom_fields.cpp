@@ -22,7 +22,7 @@ bool refuse(ItemId item, const char* why) {
   return false;
 }
 
-// Checked at each key.
+// Checked at each keystroke.
 Field<CustomFieldDescription> nameField() {
   return {.item = name,
           .show = [](const CustomFieldDescription& f) { DlgItem_SetTextNoFocus(name, f.ColumnName); },
@@ -46,7 +46,7 @@ Field<CustomFieldDescription> lengthField() {
 std::vector<EditColumn<DefinedCustomField>> columns() {
   using Row = DefinedCustomField;
   return {Cell_Check<Row>({"Use for current year", 18, Align::Center, [](auto& d) { return d.inUse ? "1" : "0"; }},
-                          [](auto&, auto&) { return ""; }),  // the window turns it, when the edited field is safe
+                          [](auto&, auto&) { return ""; }),  // the window toggles it, after leaving the edited field
           Cell_Shown<Row>({"Field Name", 40, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
           Cell_Shown<Row>({"Number", 8, Align::Right, [](auto& d) { return std::to_string(d.field.CustomFieldNum); }})};
 }
@@ -87,7 +87,7 @@ class Definitions {
     const bool turned = std::exchange(list_.changed, false);
     if (turned || list_.selected != row_) {
       changeRow(turned);
-      if (clicked && (!turned || row_ < 0)) DlgItem_SelectText(name);  // a new field has no row to stand in
+      if (clicked && (!turned || row_ < 0)) DlgItem_SelectText(name);  // a new field has no row to focus on
       return;
     }
     switch (hit) {
@@ -123,11 +123,11 @@ class Definitions {
   }
 
   void selectRow(int row) {
-    list_.Show(std::move(list_.rows));  // a check box that was pressed lets go of Tab and Return
+    list_.Show(std::move(list_.rows));  // so that a pressed check box releases Tab and Return
     List_SelectRow(list_, list_.selected = row_ = row);
   }
 
-  void select(int row) {  // none: a new field begins
+  void select(int row) {  // no such row: begins a new field
     selectRow(row < std::ssize(list_.rows) ? row : -1);
     field_ = row_ < 0 ? newField : at(row_).field;
     fields_.Replace(field_);
@@ -143,7 +143,7 @@ class Definitions {
            refuse(length, "Date field must be at least 10 characters.");
   }
 
-  // Each change is written at once, if all still is as it was seen. False: it is not, and the user knows.
+  // Writes a change right away, if everything is still as shown. False: it failed, and the user knows.
   bool keep(const std::function<bool()>& write) {
     const bool isKept = stored_.remove(write);
     if (isKept) open_ = stored_.open();
@@ -163,7 +163,7 @@ class Definitions {
     return Yes;
   }
 
-  // Before another field, or the end, takes the place of the edited one.
+  // Call before another field replaces the edited one, or the window closes.
   Saved leave() {
     Saved saved = Failed;  // also if the user wants to stay
     const auto saveField = [&] { return (saved = store()) == Yes; };

@@ -14,7 +14,7 @@
 
 namespace {
 using History = EnrollmentHistoryRecord;
-enum : ItemId { returnInDay = 551, returnInStudents };  // hits of keys
+enum : ItemId { returnInDay = 551, returnInStudents };  // hits from keys
 constexpr ItemId list = 2601, dayText = 2501, codeItem = 2701;
 constexpr ItemId codeLabel = 2504, destinationLocation = 1103, receivingServices = 2705;  // of Drop Student
 
@@ -33,8 +33,8 @@ struct ChangeDialog {
   ChangeFields (*fields)();
   Weekday weekday = Weekday::Short;
   void (*settle)(Change&) = nullptr;            // after every hit: what one choice means for the others
-  bool (*isComplete)(const Change&) = nullptr;  // tells why not
-  bool mayBePrior = false;                      // day 0 lies before the school year
+  bool (*isComplete)(const Change&) = nullptr;  // tells the user why not
+  bool mayBePrior = false;                      // day 0 is before the school year
 };
 
 ChangeFields shownIf(bool shown, ChangeFields fields) {
@@ -88,7 +88,7 @@ bool hasDropCode(const Change& drop) {
   return false;
 }
 
-// Where the student lived last.
+// Fills in where the student last lived.
 void setResidence(Change& entry, int student) {
   if (StateSelector != Iowa || !student) return;
   std::vector<History> stays;
@@ -111,7 +111,7 @@ Change proposedEntry(const EnrollmentRequest& request) {
   return entry;
 }
 
-// The day that has been typed, if this dialog can take it.
+// Shows the typed day, and returns it if this dialog accepts it.
 std::optional<int> showDay(const ChangeDialog& kind, const SchoolCalendar& calendar) {
   const std::string typed = Str_Trim(DlgItem_GetText(kind.dayNumber));
   const int day = Str_IsDigits(typed) ? Num_FromText(typed) : -1;
@@ -194,7 +194,7 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
 }
 }  // namespace
 
-// Only Iowa records a drop before the year: elsewhere such a student has simply never been there.
+// Only Iowa records a drop before the school year. In other states such a student was simply never here.
 bool DropStudentDialog(EnrollmentRequest& request) {
   Change drop;
   drop.code = static_cast<std::int16_t>(request.code);
@@ -228,34 +228,33 @@ bool ReEnterStudentDialog(EnrollmentRequest& request) {
 }
 
 namespace {
-// What a command takes away from attendance as it stands, and only does after a question.
+// What a command would take away from attendance. It asks first.
 struct Loss {
-  bool (*isLost)(const EnrollmentStatusChange&, int day);  // the other end of a stay
-  DayRange (*hidden)(int day);                             // absences on these days count no more
+  bool (*isLost)(const EnrollmentStatusChange&, int day);  // a change that the command undoes
+  DayRange (*hidden)(int day);                             // absences on these days no longer count
   const char *change, *absences, *question;
 };
-constexpr Loss ofDrop{
-    [](auto& change, int day) { return change.entry && change.dayNumber > day; },
-    [](int day) {
-      return DayRange{day, SchoolDayCount - 1};
-    },
-    "%s entered on day # %d.  A drop on day # %d takes this entry back.\n\n",
-    "%s has absences or tardies on %d day%s after day # %d.  They will not count any more, unless the "
-    "student re-enters.\n\n",
-    "Drop the student?"};
+constexpr Loss ofDrop{[](auto& change, int day) { return change.entry && change.dayNumber > day; },
+                      [](int day) {
+                        return DayRange{day, SchoolDayCount - 1};
+                      },
+                      "%s entered on day # %d.  A drop on day # %d cancels this entry.\n\n",
+                      "%s has absences or tardies on %d day%s after day # %d.  They will no longer count, unless the "
+                      "student re-enters.\n\n",
+                      "Drop the student?"};
 constexpr Loss ofAdd{[](auto& change, int day) { return !change.entry && change.dayNumber < day; },
                      [](int day) {
                        return DayRange{0, day - 2};
                      },
-                     "%s was here until day # %d.  No day before day # %d will count any more, unless you use Re-enter "
-                     "Student instead.\n\n",
-                     "%s has absences or tardies on %d day%s before day # %d.  They will not count any more.\n\n",
+                     "%s was here until day # %d.  The days before day # %d will no longer count, unless you use "
+                     "Re-enter Student instead.\n\n",
+                     "%s has absences or tardies on %d day%s before day # %d.  They will no longer count.\n\n",
                      "Add the student?"};
 constexpr Loss ofReEntry{[](auto& change, int day) { return !change.entry && change.dayNumber >= day; },
                          [](int) {
                            return DayRange{0, -1};
                          },
-                         "%s was dropped on day # %d.  A re-entry on day # %d takes this drop back.\n\n", "",
+                         "%s was dropped on day # %d.  A re-entry on day # %d cancels this drop.\n\n", "",
                          "Re-enter the student?"};
 
 bool mayTakeAway(const Loss& loss, const EnrollmentRequest& request) {

@@ -2,8 +2,8 @@
 // Window: dropping, adding and re-entering a student on a school day.
 #include "students/records/enrollment_changes.h"
 
-// Which student, on which school day, and with which code; Iowa asks for all that its enrollment history keeps. The
-// request's code is the one proposed at first. False: cancelled.
+// Ask which student, on which school day, and with which code. Iowa asks for everything that its enrollment history
+// keeps. The request's code is the one proposed at first. False: canceled.
 bool DropStudentDialog(EnrollmentRequest&), AddStudentDialog(EnrollmentRequest&),
     ReEnterStudentDialog(EnrollmentRequest&);
 

@@ -25,7 +25,7 @@ const char* stateFiles() {
   return StateSelector == Minnesota ? "MARSS" : StateSelector == SouthDakota ? "SDSIMS" : nullptr;
 }
 
-// Each step answers whether the next may follow. The user is told why not when nothing is locked any more.
+// Each step returns whether the next may follow. The user is told why not after the locks are released.
 class Deletion {
  public:
   explicit Deletion(int recordNumber)
@@ -48,7 +48,7 @@ class Deletion {
     return false;
   }
   bool fail(const std::string& message) { return refuse(message + "\n\n" + errors_.message); }
-  // A district has many of these tables only once it has used them.
+  // Many of these tables exist only once the district uses them.
   bool done(Rc rc, const char* failure = notDeleted) {
     return SqlSucceeded(rc) || SqlStateToErrorCode(errors_) == SqlCode::NoSuchTable || fail(failure);
   }
@@ -61,7 +61,7 @@ class Deletion {
                   HeldText(HeldStudent(table, recordNumber_)) + ".");
   }
 
-  bool isLeftAlone() {  // whoever types in one of his records locks no rows yet
+  bool isLeftAlone() {  // a user who is typing in a record has no rows locked yet
     for (const TableName* table :
          {&names::Students, &names::ScheduleGrades, &names::Attendance, &names::PeriodAttendance})
       if (!HolderOf(*table, recordNumber_).empty()) return refuseHeld("record", *table);
@@ -112,7 +112,7 @@ class Deletion {
 
   bool removeRows() {
     using namespace names;
-    // The point of sale does not wait for locks with its new rows: only those that were struck out go.
+    // The point of sale adds rows without waiting for locks: delete only those that are marked as deleted.
     const std::string struckOut =
         "DELETE FROM " + SqlName(StudentLunchTransactions) + " WHERE StuRefNum=? AND IsBeenDeleted<>0";
     if (!done(SqlExecDefault(errors_, struckOut, std::array{Arg(student_.StuRefNum)}))) return false;
@@ -127,7 +127,7 @@ class Deletion {
     return lunchAccountMayGo();
   }
 
-  // New students pass over the numbers that have personal data, and so never inherit what this one leaves.
+  // New students never get a number that has personal data, and so never inherit what this one leaves.
   bool keepReferenceNumber() {
     bool exists = false;
     StudentContactRef personal;

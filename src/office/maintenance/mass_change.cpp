@@ -14,7 +14,7 @@ const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static
 
 bool isHeld(Rc rc, const SqlErrorList& e) { return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held; }
 
-// The progress of a walk that asks the server about each student; none for a few.
+// Shows progress while the server is asked about each student; none for a few students.
 class OneByOne {
  public:
   explicit OneByOne(const std::vector<int>& students)
@@ -51,7 +51,7 @@ Rc MassChange::select(SqlErrorList& e, int grade) {
   return rc;
 }
 
-// All rows at once; only while somebody holds one, student by student.
+// Locks all rows together, or student by student if another user holds one.
 Rc MassChange::passOverHeld(SqlErrorList& e, const TableName& table) {
   const NoLockWait atOnce;
   if (const Rc rc = SqlLockAllRows(e, table); !isHeld(rc, e)) return rc;
@@ -76,7 +76,7 @@ bool MassChange::changesStoredRow(int recordNumber) const {
   return values_ == Overwrite || found == stored_.end() || found->second.anyEmpty;
 }
 
-// The status lines that a student does not use count as empty ones.
+// Status lines that a student does not use count as empty.
 bool MassChange::changes(int recordNumber) const {
   return changesStoredRow(recordNumber) ||
          (field_.table == &names::Marss && stored_.at(keyOf(recordNumber)).rows < MaxMarssLines);
@@ -109,7 +109,7 @@ Rc MassChange::addPersonalRows(SqlErrorList& e) const {
   return 0;
 }
 
-// Without a number both columns read as the district's own: those are stored first, or the other would be lost.
+// Number 0 means the district's own number and type. Store both first, or the one not changed here would be lost.
 Rc MassChange::setTransportingDistrict(SqlErrorList& e) const {
   std::vector<GeneralStudentRow> general;
   std::vector<StudentValue> numbers, types, values;

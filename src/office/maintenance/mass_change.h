@@ -1,5 +1,5 @@
 #pragma once
-// One value for a field of many students. Refresh the memory list before.
+// Sets a field of many students to one value. Refresh the memory list first.
 #include <unordered_map>
 
 #include "office/maintenance/mass_change_fields.h"
@@ -13,7 +13,7 @@ class MassChange {
   // Locks the field's rows, and finds the open building's students of the grade (or AllGrades) who would change.
   Rc select(SqlErrorList&, int grade);
   int students() const { return static_cast<int>(students_.size()); }
-  const std::vector<int>& heldByOthers() const { return heldByOthers_; }  // these would change too, and are left out
+  const std::vector<int>& heldByOthers() const { return heldByOthers_; }  // these would change too, but are left out
 
   Rc apply(SqlErrorList&) const;  // after a failure, roll back
 

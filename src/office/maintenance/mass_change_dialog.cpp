@@ -38,7 +38,7 @@ void propose(const MassChangeField& field, MassChangeRequest& request) {
   if (column == "EntryDateSchool") WarnOfEntryDates();
 }
 
-// The value for the field; none: cancelled.
+// The value for the field; none: canceled.
 std::optional<Value> MassChangeFieldsDialog(const std::vector<MassChangeField>& offered, MassChangeRequest& request) {
   const DlgScope dialog(339);
   Fields<MassChangeRequest> fields = dialogFields(offered);
@@ -66,7 +66,7 @@ bool refresh() {
   if (!RefreshMemoryList()) QuitFlag = true;
   return !QuitFlag;
 }
-// Nobody waits for the user's answer: the students are locked to be counted, and again to be changed.
+// Locks the students to count them, and again to change them, so that nobody waits for the user's answer.
 void MassChange_Run(const MassChangeField& field, const Value& value, const MassChangeRequest& request) {
   const std::string grades = request.grade == everyGrade ? "All Grades" : Fmt("Grade %d", request.grade);
   for (int confirmed = -1; refresh();) {

@@ -1,4 +1,4 @@
 #pragma once
-// Window: Mass Change Fields, again and again until the user cancels.
+// Window: Mass Change Fields, repeated until the user cancels.
 
 void MassChangeFieldsCommand();

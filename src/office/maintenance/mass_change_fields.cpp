@@ -21,7 +21,7 @@ std::optional<Value> dateOf(std::string& typed) {
   return Date_FromField(typed, rule, date) <= Typed::Valid ? std::optional(Arg_Date(date)) : std::nullopt;
 }
 
-std::optional<Value> credentialOf(std::string& typed) {  // its letter, or the name that takes its place
+std::optional<Value> credentialOf(std::string& typed) {  // accepts its letter, or the name that replaces it
   const auto rows = DiplomaCategory().rows;
   const auto row = std::ranges::find_if(
       rows, [&](const CodeRow& r) { return typed == r.text || typed == DiplomaCategory().desc(r.code); });
@@ -31,7 +31,7 @@ std::optional<Value> credentialOf(std::string& typed) {  // its letter, or the n
   return Arg(row->code);
 }
 
-// Not after the first day of school: those who were there would lack their first days.
+// Never after the first day of school, or students would lack their first days.
 std::string entryDate() {
   const Seconds1904 september = Date_RecordToSeconds({CurrentSchoolYear, 9, 1});
   const auto calendar = SchoolCalendar::load();

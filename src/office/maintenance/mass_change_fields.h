@@ -16,13 +16,13 @@ struct MassChangeField {
   const char* column;
   Kind kind;
   std::string proposed = {};
-  IntRange range = {};  // of a number; of a text its length
+  IntRange range = {};  // of a number, or of a text's length
   std::string refused = {};
-  bool hasDefault = false;          // it is never empty: 0 reads as the district's own
-  const char* ofStudent = nullptr;  // a column of Students that follows the status lines
-  bool ofMembers = false;           // who has left keeps his
+  bool hasDefault = false;          // never empty: 0 means the district's own number
+  const char* ofStudent = nullptr;  // a column of Students that gets the same value
+  bool ofMembers = false;           // students who have left keep theirs
 
-  // What was typed as a value, and the text as messages show it. None: refused.
+  // The value for what was typed, which becomes the text for messages. None: refused.
   std::optional<Value> valueOf(std::string& typed) const;
   bool isEmpty(const Value&) const;
 };

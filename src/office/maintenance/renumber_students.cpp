@@ -36,7 +36,7 @@ struct RenumberRecord {
   int number = 0;  // the new one, or the grade's first
 };
 
-// `self` may keep his own.
+// Skips `self`, who may keep theirs.
 const StudentSummaryRecord* holderOf(int number, int self) {
   for (int n = 1; MemList_IsValidIndex(n); ++n)
     if (const StudentSummaryRecord& other = student(n); n != self && other.IsInUse && other.StudentID == number)
@@ -54,7 +54,7 @@ bool isFree(int number, int self) {
                                                      holder->LastName.c_str()));
 }
 
-int typedNumber(ItemId item) {  // 0: none that a student can have
+int typedNumber(ItemId item) {  // 0: not a valid student number
   std::int64_t number = 0;
   return FieldText_Number(item, number) && number > 0 && number <= highestNumber ? static_cast<int>(number) : 0;
 }
@@ -167,7 +167,7 @@ Renumbered renumber(int recordNumber, int newNumber) {
 }
 }  // namespace
 
-// Nobody can add a student while the numbers are locked: refusals are told afterwards.
+// Nobody can add a student while the numbers are locked, so refusals are shown after that.
 bool RenumberStudent(int recordNumber, int newNumber) {
   const Renumbered renumbered = renumber(recordNumber, newNumber);
   if (renumbered == Renumbered::Taken) return isFree(newNumber, recordNumber);

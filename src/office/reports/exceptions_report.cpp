@@ -75,7 +75,7 @@ std::string htmlHead() {
 }
 
 void ExceptionsHtmlOutput(const std::vector<Exception>& rows) {
-  constexpr std::array percents{3, 23, 10, 10};  // a further column wants its own, and a title in htmlHead
+  constexpr std::array percents{3, 23, 10, 10};  // a new column needs one, and a title in htmlHead
   const auto file = AskOutputFile("Exceptions.html", "Save HTML file as:");
   if (!file) return;
   const auto columns = columnsWith("");

@@ -16,7 +16,7 @@ namespace {
 void nextLine(int lines = 1) { PrintJob.lineY += lines * PrintJob.lineHeight; }
 void nextRow(int rows = 1) { PrintJob.lineY += rows * (PrintJob.lineHeight + PrintJob.lineHeight * 33 / 100); }
 
-// A text that is too wide for its room is set smaller, on the same baseline: nothing is cut off.
+// Text that is too wide for its space is set smaller, on the same baseline, so that nothing is cut off.
 void drawWithin(int left, int right, std::string_view text, Face face) {
   constexpr int body = 10 * PageSetup{}.bodyPoints;
   Text_SetFace(face);
@@ -38,7 +38,7 @@ struct Pair {
   std::string value;
 };
 
-int labelEnd(int place) {  // the value begins one character further
+int labelEnd(int place) {  // the value begins one character further right
   const int c = PrintJob.charWidth, width = PrintJob.pageWidth, third = (width - PrintJob.leftMargin) / 3;
   return std::array{15 * c, third + 5 * c, 2 * third,
                     width - (width - 2 * third) / 2}[static_cast<std::size_t>(place - 1)];
@@ -46,7 +46,7 @@ int labelEnd(int place) {  // the value begins one character further
 
 void drawRow(std::vector<Pair> pairs) {
   std::ranges::sort(pairs, std::greater(), &Pair::place);
-  for (int right = PrintJob.pageWidth; const Pair& pair : pairs) {  // each value has the room up to the next label
+  for (int right = PrintJob.pageWidth; const Pair& pair : pairs) {  // each value may use the space up to the next label
     const int x = labelEnd(pair.place);
     ReportText_At(x, Align::Right, pair.label);
     drawWithin(x + PrintJob.charWidth, right, pair.value, Bold);
@@ -68,7 +68,7 @@ void GeneralData_PrintNameLine(const StudentSummaryRecord& student) {
   nextLine(2);
 }
 
-// True: the lines did not fit, and a page has begun.
+// True: the lines did not fit, and a new page has begun.
 bool breaksPage(int lines) {
   const int page = PrintJob.page;
   ReportPage_Need(lines);
@@ -120,7 +120,7 @@ void GeneralData_PrintContactBlock(const FoundContact& found) {
   nextLine();
 }
 
-// A further page says whose it is.
+// Each further page names the student.
 void GeneralData_PrintContacts(const StudentSheet& sheet) {
   constexpr int linesOfBlock = 7;
   const auto heading = [] {
@@ -151,7 +151,7 @@ constexpr GradeTitle gradeTitles[] = {{"Q1", Term::Qtr1}, {"Q2", Term::Qtr2}, {"
                                       {"H2", Term::Hex2}, {"T1", Term::Tri1}, {"H3", Term::Hex3}, {"H4", Term::Hex4},
                                       {"T2", Term::Tri2}, {"H5", Term::Hex5}, {"H6", Term::Hex6}, {"T3", Term::Tri3},
                                       {"YR", Term::Year}};
-constexpr int exams = 18;  // headings from here on
+constexpr int exams = 18;  // exam headings begin here
 
 // In characters: where the first three columns end, and where the others begin.
 constexpr int termEnd = 2, periodEnd = 6, courseEnd = 10, nameAt = 12, gradesAt = 29, gradeWidth = 4;
@@ -221,7 +221,7 @@ void drawCourse(const CourseLine& line, const SheetParts& parts) {
 }
 
 void drawTotals(const StudentSheet& sheet) {
-  constexpr TermType yearEnd = Term::Qtr4;  // grades count up to a part of the year, and Year is none
+  constexpr TermType yearEnd = Term::Qtr4;  // grades count through a part of the year, and Year is not one
   const int grade = sheet.student.Grade;
   const StuSchedGradesRec& s = sheet.schedule;
   const Gpa year = gpa(s, Counting::ThroughTerm, {.asOf = yearEnd, .gradeLevel = grade});
@@ -250,7 +250,7 @@ void drawTotals(const StudentSheet& sheet) {
   }
 }
 
-// Below the general data when all of it fits there.
+// Draws below the general data if everything fits there.
 void drawSchedule(const StudentSheet& sheet, const SheetParts& parts) {
   constexpr int linesOfHeader = 5, linesOfTotals = 5;
   const std::vector<CourseLine> lines = courseLines(sheet.schedule);

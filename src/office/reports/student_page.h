@@ -1,5 +1,5 @@
 #pragma once
-// Window: Print Student Data on paper. Each student begins a page.
+// Window: Print Student Data on paper. Each student starts on a new page.
 #include <span>
 
 #include "office/reports/student_sheet.h"
@@ -9,5 +9,5 @@ struct SheetParts {
   bool courses() const { return schedules || grades; }
 };
 
-// A page procedure. Load the teachers before, and for courses the course table and the grade names.
+// A page procedure. First load the teachers, and for courses also the course table and the grade names.
 void GeneralData_PrintPage(std::span<const StudentSheet>, const SheetParts&);

@@ -100,7 +100,7 @@ void GeneralData_PrintStudent(int recordNumber, StudentData proposed, bool midte
   Options options{.data = static_cast<int>(proposed)};
   if (!PrintStudentDataOptionsDialog(options)) return;
   const SheetParts parts = partsOf(static_cast<StudentData>(options.data), midterms);
-  if (!parts.general && !parts.courses()) return WarningBox("You may not see these data.");
+  if (!parts.general && !parts.courses()) return WarningBox("You do not have access to this data.");
   if (parts.courses() && Login_IsDistrictLevel())  // each building has its own courses and grades
     return WarningBox("Please log into a building to print schedule data.");
   if (!LoadForReport() || (parts.courses() && (!ReadGradeNames() || !LoadCourseData()))) return;
@@ -114,6 +114,6 @@ void GeneralData_PrintStudent(int recordNumber, StudentData proposed, bool midte
   if (PrintJob_Preview(page, {.textFile = mayExport}) != Printed::TextFile || !mayExport) return;
   if (parts.general)
     GeneralData_ExportStudent(sheets);
-  else  // the file has the general data, whatever was to be printed
+  else  // the file always has the general data, whatever was printed
     GeneralData_ExportStudent(read({.general = true}));
 }

@@ -1,5 +1,5 @@
 #pragma once
-// What Print Student Data tells of a student: the values on paper, and the columns of its text file.
+// What Print Student Data says about a student: the values on paper, and the columns of its text file.
 #include <string>
 #include <vector>
 
@@ -16,9 +16,9 @@ struct StudentSheet {
 };
 
 struct SheetValue {
-  const char* heading;  // in the file; empty: on paper alone
+  const char* heading;  // in the file; empty: only on paper
   std::string (*text)(const StudentSheet&);
-  const char* label = "";  // on paper; empty: in the file alone
+  const char* label = "";  // on paper; empty: only in the file
   int row = 0, pair = 0;   // pair: of a label and its value, from 1 to 4
   int state = 0;           // 0: all
 };

@@ -31,7 +31,7 @@ struct LeftBehind {
   int results = 0;  // of standards
 };
 
-// As far as the user may see it. A building has some of these tables only once it has used them.
+// Reads only what the user may see. Some of these tables exist only once the building uses them.
 bool readLeftBehind(SqlErrorList& e, std::uint32_t student, int building, LeftBehind& left) {
   const OtherTables there(CurrentSchoolYear, building);
   const auto isRead = [&](Rc rc) { return SqlSucceeded(rc) || SqlStateToErrorCode(e) == SqlCode::NoSuchTable; };
@@ -61,7 +61,7 @@ bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRe
 
   LeftBehind left;
   if (SqlErrorList e; !readLeftBehind(e, now.refNum(), stored.DbBuildingNumber, left)) {
-    DisplaySqlError("There was an error reading what this student has in the former building.", e);
+    DisplaySqlError("There was an error reading what this student has in the old building.", e);
     return false;
   }
   const std::string courses = counted(classes, "course") + " with " + counted(grades, "grade");
@@ -72,21 +72,21 @@ bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRe
     text = Fmt("\"Bldg #\", which goes to the state, is still %d.\n\n", now.BuildingNumber);
   if (grades) {
     const auto kept = std::ranges::count_if(left.transcript, &TranscriptLine::GradeNumber);
-    text += "First bring the former building's transcript up to date.  It has " + counted(kept, "grade") +
-            " of this year, and all others are lost.\n\n";
+    text += "First bring the old building's transcript up to date.  It has " + counted(kept, "grade") +
+            " from this year.  All other grades will be lost.\n\n";
     printed = "the report card";
   }
   if (!left.incidents.empty()) Str_AppendTo(printed, ", ", counted(left.incidents.size(), "incident"));
   if (!left.activities.empty()) Str_AppendTo(printed, ", ", counted(left.activities.size(), "activity record"));
   if (left.results) Str_AppendTo(printed, ", ", counted(left.results, "result") + " of standards");
   if (!printed.empty()) text += "First print what neither building will show: " + printed + ".\n\n";
-  if (classes && !mayClearClasses) text += "Ask somebody who may change schedules to clear " + courses + ".\n\n";
+  if (classes && !mayClearClasses) text += "Ask someone who can change schedules to clear " + courses + ".\n\n";
 
   if (hasAdvisor) Str_AppendTo(cleared, ", ", "the advisor");
   if (hasLocker) Str_AppendTo(cleared, ", ", "locker " + now.LockerNumber.str());
   if (classes && mayClearClasses) Str_AppendTo(cleared, ", ", courses);
   if (cleared.empty())
-    return text.empty() || Alert_Warning(Alert::OkCancel, {text + "Save the student all the same?"}) == Answer::Yes;
+    return text.empty() || Alert_Warning(Alert::OkCancel, {text + "Save the student anyway?"}) == Answer::Yes;
   const Answer clears = Alert_Warning(grades && mayClearClasses ? Alert::YesNoCancelFirst : Alert::YesNoCancel,
                                       {text + "Clear what means something else in the new building: " + cleared + "?"});
   if (clears == Answer::Cancel) return false;

@@ -1,7 +1,7 @@
 #pragma once
-// Window: a student who goes to another building leaves an advisor, a locker and classes behind: their numbers would
-// mean something else there. So would the state's number of the building.
+// Window: a student who moves to another building leaves the advisor, the locker and the classes behind. Their numbers
+// would mean something else there, and so would the state's number of the building.
 #include "office/student_data/edited_student.h"
 
-// Clears them, if the user agrees. False: the student is not to be saved yet.
+// Clears them, if the user agrees. False: do not save the student yet.
 bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRecords& stored);

@@ -29,7 +29,7 @@ bool BuildingSettings::readFor(const StudentSummaryRecord& student) {
   const int index = BuildingIndexOfNumber(student.DbBuildingNumber);
   if (read_.contains(index)) return true;
   const AdminInfoRecord* own = AdminInfoOfBuilding(index);
-  // Title I is a matter of the student's building, the kinds of kindergarten one of the building that is open.
+  // The student's building decides about Title I, the open building about the kinds of kindergarten.
   const AdminInfoRecord* settles = StateSelector == Minnesota               ? own
                                    : StateSelector == Iowa && read_.empty() ? CurrentAdminInfo
                                                                             : nullptr;

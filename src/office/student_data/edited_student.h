@@ -1,5 +1,5 @@
 #pragma once
-// Window: one student with all that Edit Student Data shows of him: read, joined and written as one.
+// Window: one student with everything that Edit Student Data shows: read, merged and written as one.
 #include <bitset>
 #include <vector>
 
@@ -11,10 +11,10 @@
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
-// What belongs to this edit alone: it is no data, and makes no change.
+// Belongs only to this edit: it is not data, and does not count as a change.
 struct OfThisEdit {
   std::bitset<6> tickedByDate;  // the boxes that a date has ticked, not the user
-  bool leavesClasses = false;   // the save clears the schedule, but for what was carried in from earlier years
+  bool leavesClasses = false;   // the save clears the schedule, except what was carried in from earlier years
   bool operator==(const OfThisEdit&) const { return true; }
 };
 
@@ -31,9 +31,9 @@ struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactR
   bool operator==(const StudentRecords&) const = default;
 };
 
-// What a change of one value does to others: a date ticks its box, a cleared box empties its date. A date that is
-// removed again takes along what it has set itself. The state's number of the building follows where it is our own. The
-// former race follows the boxes, and the state of birth the country, for as long as it is what they say.
+// Applies what a change of one value does to others. A date ticks its box, and a cleared box empties its date. Removing
+// a date clears the box that it ticked. The state's building number follows ours if they were the same. The former race
+// follows the boxes, and the state of birth the country, as long as they agree.
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 
@@ -42,6 +42,6 @@ class StudentDraft : public Draft<StudentRecords> {
   using Draft::Draft;
   explicit StudentDraft(int recordNumber);
 };
-StudentDraft::Kind KindOfNewStudent(int& recordNumber);  // he gets one, and all other numbers, when he is saved
-// Asks before about what depends on what was typed.
+StudentDraft::Kind KindOfNewStudent(int& recordNumber);  // the save fills in this number and all others
+// First asks the questions that the typed values raise.
 bool SaveStudent(StudentDraft&, bool isNew);

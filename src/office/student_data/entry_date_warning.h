@@ -1,4 +1,4 @@
 #pragma once
 
-// Before one is changed in Wisconsin; once until the program ends. True: the user has just been told.
+// Call before one is changed in Wisconsin. Warns once per run of the program. True: the user has just been told.
 bool WarnOfEntryDates();

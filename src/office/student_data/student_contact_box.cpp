@@ -47,7 +47,7 @@ void ContactBox::ListSlots(const StudentContactRef& ref) {
   Combo_SetSelection(slots, slot_ + 1);
 }
 
-// Only a primary contact gets mail and stands on reports, whatever the flags of others say.
+// Only a primary contact gets mail and appears in reports, whatever the flags of others say.
 ContactSlot ContactBox::shown(const StudentContactRef& ref) const {
   ContactSlot link = ref.Slots[static_cast<std::size_t>(slot_)];
   if (!link.IsUsed || link.RecordType != Primary) link.IsIncludeInMailings = link.IsIncludeInReports = false;
@@ -74,7 +74,7 @@ void ContactBox::Show(const StudentContactRef& ref, int slot) {
   DlgItem_SetText(use, link.IsUsed ? "Change an Existing Contact" : "Use an Existing Contact");
 }
 
-// What the choice of another type brings with it. False: refused.
+// Adjusts what depends on the contact's type. False: the type was refused.
 bool ContactBox::Settle(const ContactSlot& before, StudentContactRef& ref) const {
   ContactSlot& link = at(ref);
   if (link.RecordType == before.RecordType) return true;
@@ -103,7 +103,7 @@ void ContactBox::Attach(StudentContactRef& ref, std::uint32_t famRefNum) {
   Show(ref, slot_);
 }
 
-// A contact for this place, or all those of another student.
+// Chooses a contact for this slot, or copies another student's contacts.
 void ContactBox::Choose(ItemId hit, StudentRecords& r) {
   if (hit == use) {
     std::uint32_t famRefNum = at(r).FamRefNum;

@@ -5,13 +5,13 @@
 
 class ContactBox {
  public:
-  void Show(const StudentContactRef&, int slot = 0);  // of one that can't be read the user is told, and sees nothing
-  // Once for each hit. False: a value was refused, and the window forgets the hit.
+  void Show(const StudentContactRef&, int slot = 0);  // tells the user if one can't be read, and leaves it blank
+  // Call once for each hit. False: a value was refused, and the window ignores the hit.
   bool Accept(ItemId hit, StudentRecords&);
-  void Attach(StudentContactRef&, std::uint32_t famRefNum);                // to the place that is shown
+  void Attach(StudentContactRef&, std::uint32_t famRefNum);                // to the slot shown
   void Forget(const StudentContactRef& ref) { fields_.Show(shown(ref)); }  // a hit that the window has refused
   bool IsTyping() const { return fields_.IsTyping(); }
-  static bool Chooses(ItemId hit);  // in a dialog, whose work a read-only student would lose
+  static bool Chooses(ItemId hit);  // opens a dialog: check first that the student may be changed
 
   int slot() const { return slot_; }
   static bool HasCursor();  // in what belongs to the contact shown

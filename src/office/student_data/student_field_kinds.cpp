@@ -34,7 +34,7 @@ Field<Rec> Field_Place(ItemId item, T Rec::*member, std::function<void(const Rec
               }};
 }
 
-int fillPriceGroups(ItemId item) {  // how many there are
+int fillPriceGroups(ItemId item) {  // returns their number
   SqlErrorList e;
   MealPricesRecord prices;
   if (!SqlSucceeded(SqlFetchAll_MealPrices_PricingGroups(e, prices))) DisplaySqlError("Error reading meal prices.", e);
@@ -42,7 +42,7 @@ int fillPriceGroups(ItemId item) {  // how many there are
   return static_cast<int>(prices.PricingGroups.size());
 }
 
-// Digits that are usually written with two signs between them, and stored without.
+// Digits that are usually typed with two separators, and stored without them.
 template <std::size_t N>
 Field<Summary> fieldOfDigits(ItemId item, FixedText<N> Summary::*member, std::string (*stored)(std::string typed)) {
   Field<Summary> field = Field_Text(item, member, N + 2);
@@ -249,7 +249,7 @@ Field<Summary> Field_AdultPriceGroup(ItemId item) {
   return std::move(field).when([](const Summary& r) { return r.Grade == AdultGrade; });
 }
 
-// A building may have settled for a whole grade who takes part.
+// A building's settings may decide who takes part in a whole grade.
 Field<StudentRecords> Field_TitleOne(ItemId item, bool TitleOneFlags::*flag, void (*store)(General&, bool)) {
   return {.item = item,
           .show = [=](const StudentRecords& r) { DlgItem_SetCheck(item, Stu_StateReportingFlags(r, r).*flag); },
@@ -266,7 +266,7 @@ Field<Summary> Field_EllStatus(ItemId item) {
   });
 }
 
-Field<Summary> Field_LanguageCode(ItemId item) {  // empty where it is unknown
+Field<Summary> Field_LanguageCode(ItemId item) {  // empty if unknown
   return {.item = item,
           .show =
               [=](const Summary& r) {

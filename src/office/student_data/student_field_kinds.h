@@ -41,15 +41,15 @@ Field<Summary> Field_SocialSecurity(ItemId);     // 477-55-1234 is stored as 477
 Field<Summary> Field_LockerCombination(ItemId);  // and 5-8-31 as 050831
 Field<Summary> Field_StateId(ItemId, int longest);
 Field<StudentRecords> Field_ReferenceNumber(ItemId, const FieldSwitches&);
-Field<Person> Field_Password(ItemId);  // grey, and "xxxx", for users who may not change it
+Field<Person> Field_Password(ItemId);  // gray, and "xxxx", for users who may not change it
 Field<Summary> Field_Advisor(ItemId);  // teachers of the student's building
 Field<Summary> Field_Building(ItemId);
-Field<Summary> Field_AdultPriceGroup(ItemId);  // students have that of their grade
+Field<Summary> Field_AdultPriceGroup(ItemId);  // students have their grade's
 Field<StudentRecords> Field_TitleOne(ItemId, bool TitleOneFlags::*, void (*store)(General&, bool));
 Field<Summary> Field_EllStatus(ItemId);
 Field<Summary> Field_LanguageCode(ItemId), Field_Language(ItemId);  // the same, typed and chosen
 Field<General> Field_NativeLanguage(ItemId);
-int PlaceOfLanguage(const Summary&);  // among the languages that are offered; 0: unknown
+int PlaceOfLanguage(const Summary&);  // index in the languages offered; 0: unknown
 Field<StudentRecords> Field_KindergartenLiteracy(ItemId);
 
 const CodeList& KindergartenGroups();

@@ -21,14 +21,14 @@
 using namespace student_fields;
 
 namespace {
-// Fields that the code below the tables speaks of.
+// Fields that the code below the tables uses.
 constexpr ItemId stateReport = 1004, teenParent = 1016, titleOne = 1009, healthCareOptOut = 1054,
                  lepParticipation = 1013, payerDistrict = 1145, environment = 2728, parentPlaced = 1036,
                  accountableBuilding = 1136, postGradLocation = 2754, postGradPlan = 2751, specialEd = 1011,
                  specialEdDate = 1129, iep = 1012, iepDate = 1130, plan504 = 1023, plan504Date = 1137, ellDate = 1131,
                  immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132, nativeLanguage = 1146,
                  languageCode = 1147, languages = 2734;
-// Lists, texts and buttons, which hold nothing themselves.
+// Lists, texts and buttons, which have no value of their own.
 constexpr ItemId stateIdLabel = 2513, countyLabel = 2530, earlyEducationPane = 376, editPreschool = 1083,
                  preschoolSummary = 2589, iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578,
                  historyLabel = 2516, editHistory = 1072, iepDateLabel = 2658, secondaryLabel = 2535,
@@ -203,7 +203,7 @@ Items titlePrograms() {
   };
 }
 
-// A date without a level is lost, and the level of a Wisconsin student is his teachers' to find.
+// A date is lost without a level, and a Wisconsin student's level is for the teachers to determine.
 Field<Summary> ellPlacementDate() {
   Field<Summary> field = Date(ellDate, &Summary::EllPlacementDate, "ELL");
   if (StateSelector != Wisconsin) return field;
@@ -218,7 +218,7 @@ Field<Summary> ellPlacementDate() {
     const bool isDate = FieldText_Date(ellDate, dates(), date) == Typed::Valid;
     return isDate ? "Choose the student's ELL/LEP level first." : why();
   };
-  field.putBack = true;  // else the way to the level is refused, too
+  field.putBack = true;  // otherwise the user can't go to the level
   return field;
 }
 
@@ -301,7 +301,7 @@ void nameItems() {
   if (in.nebraska) {
     DlgItem_SetText(countyLabel, "FTE %");  // 0 is full time
     DlgItem_SetText(lepParticipation, "LEP Participation");
-    DlgItem_SetText(editHistory, "");  // Iowa's has the only letter that is left for this one
+    DlgItem_SetText(editHistory, "");  // Iowa's button uses the only Alt letter left for this one
     DlgItem_SetText(editProgramFacts, "Edit Programs Fact...");
   }
   if (!in.minnesota && !in.southDakota) DlgItem_SetText(stateIdLabel, "ID #");

@@ -1,6 +1,6 @@
 #pragma once
-// Window: what stands where in Edit Student Data: one row for each item, which says what it shows, what it accepts, and
-// where that is known. A state's own fields exist in that state alone.
+// Window: the fields of Edit Student Data. Each item has one row, which says what it shows, what it accepts, and in
+// which states it exists.
 #include <vector>
 
 #include "office/student_data/edited_student.h"
@@ -10,12 +10,12 @@ struct FieldSwitches {  // of the window
   bool changesRefNumber = false;
   std::uint32_t storedRefNumber = 0;
 };
-// Before the window is shown: items that the open state has no use for are hidden, and leave no room.
+// Call before the window is shown. Hides items that the open state does not use, and closes the gaps.
 std::vector<Field<StudentRecords>> StudentFields(const FieldSwitches&);
 
-// After each change: texts that follow from fields, and fields that others make grey.
+// Call after each change. Shows texts that follow from fields, and grays out unused fields.
 void ShowStudentTexts(const StudentRecords&);
-// At each key in a language's code: its name, which can't wait until the field is left.
+// Call at each keystroke in a language's code. Shows its name without waiting for the end.
 void ShowTypedLanguage(ItemId typedIn, StudentSummaryRecord);
-// Whoever ticks a box types its date next. 0: nothing of the kind has happened.
+// The date to type next, after its box was ticked. 0: no such box was ticked.
 ItemId DateToType(ItemId hit, const StudentRecords& before, const StudentRecords& now);

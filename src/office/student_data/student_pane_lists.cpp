@@ -28,7 +28,7 @@ bool editEnrollment(int recordNumber, StudentRecords& r) {
   return changed;
 }
 
-// They belong to Discipline here, too.
+// These need Discipline rights here, too.
 bool editRemovalsOf(StudentRecords& r) {
   if (!MayRead(Right::Discipline)) {
     WarningBox("You do not have access to Discipline.  See FILE->WHO AM I for more information.");
@@ -82,7 +82,7 @@ void PaneLists::ShowCustomFields(std::uint32_t stuRefNum) {
 }
 
 ItemId PaneLists::ButtonOf(ItemId hit) {
-  if (Dlg_Event().what == DlgEvent::KeyPress) return hit;  // which only moves through the rows
+  if (Dlg_Event().what == DlgEvent::KeyPress) return hit;  // a key only moves through the rows
   if (hit == removals) return editRemovals;
   if (hit == programFacts) return editFacts;
   return hit == customFields ? editCustom : hit;

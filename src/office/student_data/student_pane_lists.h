@@ -1,5 +1,5 @@
 #pragma once
-// Window: the lists in the panes of Edit Student Data, and the editors behind them.
+// Window: the lists in the panes of Edit Student Data, and their editors.
 #include <optional>
 #include <string>
 
@@ -17,11 +17,11 @@ class PaneLists {
   PaneLists();
 
   void Show(const StudentRecords&);
-  void ShowCustomFields(std::uint32_t stuRefNum);  // they are read only when somebody looks at them
+  void ShowCustomFields(std::uint32_t stuRefNum);  // read only when the user looks at them
 
-  // The button that a hit stands for: a click on a list is one on its Edit button.
+  // The button that a hit means: a click on a list counts as one on its Edit button.
   static ItemId ButtonOf(ItemId hit);
-  // Runs the editor of a list's button, but for the custom fields'. True: something may have changed.
+  // Runs the editor of a list's button, except for custom fields. True: something may have changed.
   static bool Edit(ItemId button, int recordNumber, StudentRecords&);
 
  private:

@@ -31,11 +31,11 @@ constexpr ItemId find = 1123, last = 1101, first = 1102, middle = 1117, suffix =
                  stateBuilding = 1125, studentNumber = 2501, refNumber = 1113, schoolEntry = 1142, building = 2749,
                  locked = 2704, grades = 2705, bar = 2800, panes = 2301, print = 1061, save = 1062, newStudent = 1063,
                  done = 1064, schedules = 1065, picture = 1066, editContact = 1070, changeRefNumber = 2708;
-constexpr ItemId nextPane = 561, previousPane = 562;  // hits of no item
+constexpr ItemId nextPane = 561, previousPane = 562;  // hits from keys
 constexpr int form = 133, gradesWithAdults = 7801, EditSchedules = 901;
 constexpr int CustomFieldsPane = 9, EarlyEducationPane = 10;
 
-bool showsPictures = false;  // of every student, since the user has asked for one
+bool showsPictures = false;  // for every student, after the user has asked for one
 
 int paneCount() { return StateSelector == Minnesota ? EarlyEducationPane : CustomFieldsPane; }
 
@@ -48,7 +48,7 @@ class Window {
 
  private:
   Then begin();
-  bool show(int recordNumber, int contact = 0);  // false: he can't be read, and the user has been told
+  bool show(int recordNumber, int contact = 0);  // false: the student can't be read, and the user has been told
   bool showAll(int contact = 0);
   void showPane();
   void showTitle(const StudentSummaryRecord&);
@@ -81,9 +81,9 @@ class Window {
   PaneLists lists_;
   BuildingSettings buildings_;
 
-  int recordNumber_ = 0;  // 0: a new student, until he is saved
+  int recordNumber_ = 0;  // 0: a new student, not saved yet
   std::optional<StudentDraft> student_;
-  bool listIsOld_ = false;  // since a save; a step that is under way still counts in the old one
+  bool listIsOld_ = false;  // since a save; a step under way still uses the old list
   StudentNavigator steps_;
 };
 
@@ -161,12 +161,12 @@ void Window::preview(int recordNumber) {
 
 // What the user does
 
-// With the first change. False: what was typed is gone, and the user knows.
+// Claims the student for typing. False: what was typed is gone, and the user knows.
 bool Window::mayChange() {
   if (isNew() || student_->take()) return true;
   const ItemId field = DlgItem_WithFocus();
   showAll(contacts_.slot());
-  DlgItem_SelectText(student_->whyReadOnly().empty() ? field : find);  // he looks and types again, or goes on
+  DlgItem_SelectText(student_->whyReadOnly().empty() ? field : find);  // to type again, or to go on to another student
   return false;
 }
 
@@ -174,7 +174,7 @@ bool Window::accept(ItemId hit) {
   const bool typed = Dlg_Event().what == DlgEvent::Changed && hit != find;
   if (ContactBox::Chooses(hit) && !mayChange()) return false;
   if (typed && hit == schoolEntry && MayChange(Right::StudentGeneralData) && WarnOfEntryDates()) {
-    fields_.Show(student_->now);  // the date as it was, for the user to begin anew
+    fields_.Show(student_->now);  // the date as it was, so that the user starts again
     DlgItem_SelectText(schoolEntry);
     return false;
   }
@@ -196,14 +196,14 @@ bool Window::accept(ItemId hit) {
   return accepted;
 }
 
-// Before another student comes, or the window closes: saves or drops the changes.
+// Call before another student is shown, or the window closes. Saves or drops the changes.
 bool Window::mayLeave(BlankSex blank) {
   if (!accept(0)) return false;
   const std::string name = FormatStudentName_LastFirst(student_->now);
   const auto saveStudent = [&] { return store(blank); };
   if (AskSaveChanges(isChanged(), saveStudent, {.whose = name}) == Leaving::Stay) return false;
   student_->revert();
-  if (contacts_.slot() != 0 && contacts_.HasCursor()) DlgItem_SelectText(find);  // the next student shows his first one
+  if (contacts_.slot() != 0 && contacts_.HasCursor()) DlgItem_SelectText(find);  // the next student shows the first one
   return true;
 }
 
@@ -216,7 +216,7 @@ bool Window::store(BlankSex blank) {
   const bool isStored =
       SettleBuildingChange(recordNumber_, student_->now, student_->stored()) && SaveStudent(*student_, isNew());
   listIsOld_ = !isNew();
-  if (!isStored) showAll(contacts_.slot());  // some values have been filled in or cleared, or are what others typed
+  if (!isStored) showAll(contacts_.slot());  // some values were filled in or cleared, or are what others typed
   return isStored;
 }
 
@@ -224,10 +224,10 @@ Then Window::saveAndStay() {
   const std::uint32_t known = student_->stored().refNum();
   if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
   relist(recordNumber_);
-  const bool isRenumbered = StuRefNumOf(recordNumber_) != known;  // then other records are his
+  const bool isRenumbered = StuRefNumOf(recordNumber_) != known;  // then the student has other records
   const int contact = contacts_.slot();
   if (!(isRenumbered ? show(recordNumber_, contact) : showAll(contact))) return Then::Close;
-  DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
+  DlgItem_SelectText(find);  // the user types the next student's number, even if nothing had to be saved
   return Then::Stay;
 }
 
@@ -252,10 +252,10 @@ void Window::switchPane(int step) {
   showPane();
 }
 
-void Window::editList(ItemId button) {  // whoever may only read can still look and print there
+void Window::editList(ItemId button) {  // a user who may only read can still look and print there
   if (MayChange(Right::StudentGeneralData) && !mayChange()) return;
   const bool isEdited = PaneLists::Edit(button, recordNumber_, student_->now);
-  DlgItem_SelectText(find);  // the next student's number follows
+  DlgItem_SelectText(find);  // the user types the next student's number
   if (!isEdited || (isChanged() && !mayChange())) return;
   ShowStudentTexts(student_->now);
   lists_.Show(student_->now);
@@ -269,7 +269,7 @@ void Window::askToChangeRefNumber() {
   if (!isNew()) DlgItem_SelectText(refNumber);
 }
 
-// Another window, which shows stored data and may change this student. He is the one shown afterwards, too.
+// Opens another window, which shows stored data and may change this student. Then shows the student again.
 Then Window::visit(const std::function<void()>& otherWindow) {
   if (isNew() && !isChanged()) {
     WarningBox("Please enter this student's name first.");
@@ -285,7 +285,7 @@ Then Window::visit(const std::function<void()>& otherWindow) {
   StudentGradeChoice = choice;
   if (steps_.GoTo(student) == Navigator::Close) return Then::Close;
   contacts_.Show(student_->now, contact);
-  DlgItem_SelectText(find);  // all is stored, and the next student's number follows
+  DlgItem_SelectText(find);  // all is stored, and the user types the next student's number
   return Then::Stay;
 }
 
@@ -302,8 +302,8 @@ Then Window::visitContact() {
   }
   if (!added.empty())
     WarningBox(
-        "A new contact is stored, but not with this student.  To add it, choose an empty contact here, then \"Use an "
-        "Existing Contact\".");
+        "The new contact was saved, but not added to this student.  To add it, choose an empty contact here, then "
+        "\"Use an Existing Contact\".");
   DlgItem_Enable(save, isChanged());
   return then;
 }
@@ -314,7 +314,7 @@ Then Window::goToSchedule() {
     return Then::Stay;
   }
   if (!mayLeave()) return Then::Stay;
-  if (StudentWindows_BeginWith(recordNumber_)) Main_Post(EditSchedules);  // else of another building
+  if (StudentWindows_BeginWith(recordNumber_)) Main_Post(EditSchedules);  // false: in another building
   return Then::Close;
 }
 
@@ -333,7 +333,7 @@ Then Window::handle(ItemId hit) {
     case PaneLists::editFacts:
     case PaneLists::editHistory: editList(hit); break;
     case PaneLists::editCustom: return visit(EditStudentCustomDataCommand);
-    case print:  // what is stored; the edits stay on the screen
+    case print:  // prints what is stored; the edits stay on the screen
       if (isNew())
         WarningBox("Please save this student first.");
       else
@@ -372,7 +372,7 @@ void Window::run() {
     if (did == Navigator::Nothing) then = handle(hit);
   }
   EditStudentPane = Combo_GetSelection(panes);
-  if (!isNew()) StudentWindows_BeginWith(recordNumber_);  // who has just been added, too
+  if (!isNew()) StudentWindows_BeginWith(recordNumber_);  // also one who was just added
 }
 }  // namespace
 
@@ -383,6 +383,6 @@ void EditStudentData_Open(StudentWindow kind) {
   if (MayChange(Right::StateReporting)) UpdateEnrollmentHistoryEntryDates(false);
   Window(kind).run();
   if (StudentGradeChoice == AdultGrade) StudentGradeChoice = AllGrades;
-  if (!RefreshMemoryList())  // other desks have changed students in the meantime
+  if (!RefreshMemoryList())  // other users may have changed students in the meantime
     WarningBox("An internal error occurred.  Please quit and relaunch the application.");
 }

@@ -5,4 +5,4 @@
 
 enum class StudentWindow : std::uint8_t { Enter, Edit };  // Enter: also adds students
 void EditStudentData_Open(StudentWindow);
-extern int EditStudentPane;  // in front, from one opening to the next; from 1
+extern int EditStudentPane;  // the one in front, kept between openings; from 1

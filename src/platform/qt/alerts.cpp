@@ -1,4 +1,4 @@
-// Messages: dialogs made of a text and the buttons of the alert catalogue.
+// Messages: dialogs made of a text and the buttons of the alert catalog.
 #include "platform/alerts.h"
 
 #include "platform/alert_catalogue.h"
@@ -14,9 +14,9 @@ QLabel* TextLabel(const QString& text) {
   auto* label = Child<QLabel>();
   label->setTextFormat(Qt::PlainText);  // a name may hold "<b>"
   label->setText(text);
-  label->setTextInteractionFlags(Qt::TextSelectableByMouse);  // to be copied for the support
+  label->setTextInteractionFlags(Qt::TextSelectableByMouse);  // to be copied for support
   const int whole = label->sizeHint().width();
-  int needed = textWidth;  // the path of a file has no blanks to break it at
+  int needed = textWidth;  // a file's path has no spaces to break it at
   for (const QString& word : text.split(QRegularExpression("\\s")))
     needed = std::max(needed, label->fontMetrics().horizontalAdvance(word));
   label->setWordWrap(true);
@@ -24,7 +24,7 @@ QLabel* TextLabel(const QString& text) {
   return label;
 }
 
-// Texts of a server may be longer than the screen is high.
+// A server's message may be taller than the screen.
 QWidget* Scrolled(QLabel* label, int height) {
   auto* area = Child<QScrollArea>();
   area->setFrameShape(QFrame::NoFrame);
@@ -35,7 +35,7 @@ QWidget* Scrolled(QLabel* label, int height) {
   return area;
 }
 
-// Who typed on did not expect it. A Return would answer it unread, and the rest go to the wrong fields.
+// A user who types on did not expect it. Return would answer it unread, and the rest go to the wrong fields.
 class Unexpected {
  public:
   explicit Unexpected(Dialog d, bool isRoutine = false) {
@@ -48,7 +48,7 @@ class Unexpected {
   Unexpected& operator=(const Unexpected&) = delete;
 };
 
-// The message takes the rest of a word that is being typed: afterwards the user types the whole of it.
+// The message swallows the rest of a word being typed: afterwards the user types the whole word again.
 void SelectBrokenWord() {
   const DlgWindow* typedIn = Dlg_Event().what == DlgEvent::Changed ? Dlg_Front() : nullptr;
   if (auto* field = typedIn ? qobject_cast<QLineEdit*>(typedIn->focusWidget()) : nullptr) field->selectAll();
@@ -127,7 +127,7 @@ std::string Refusal_Text(std::string_view typed, std::string_view why) {
   const std::string quoted =
       '"' + (typed.size() > longest ? std::string(typed.substr(0, longest)) + "..." : std::string(typed)) + '"';
   if (why.empty()) return quoted + " can't be used here.";
-  const bool isQuoted = why.find('"' + Str_Trim(typed) + '"') != why.npos;  // "7" is no part of "9/15/17"
+  const bool isQuoted = why.find('"' + Str_Trim(typed) + '"') != why.npos;  // "7" is not part of "9/15/17"
   return isQuoted ? std::string(why) : quoted + " can't be used here.\n\n" + std::string(why);
 }
 

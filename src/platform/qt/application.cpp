@@ -45,16 +45,16 @@ QApplication& App() {
   static char name[] = "qel";
   static char* arguments[] = {name, nullptr};
   static int count = 1;
-  static QApplication* const app = [] {     // never ends: when static objects do, parts of Qt are gone already
-    qputenv("IBUS_ENABLE_SYNC_MODE", "1");  // else that input method swaps keys while the computer is busy
+  static QApplication* const app = [] {     // never ends: when static objects do, parts of Qt are already gone
+    qputenv("IBUS_ENABLE_SYNC_MODE", "1");  // otherwise that input method swaps keys while the computer is busy
     auto* made = Child<QApplication>(count, arguments);
     std::setlocale(LC_NUMERIC, "C");  // Qt has set the desktop's, which may write "23,500" for 23.5
-    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // the desktops' own replace files without a question
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // the desktops' own replace files without asking
     QApplication::setQuitOnLastWindowClosed(false);           // windows close between two dialogs
-    QApplication::setKeyboardInputInterval(1000);  // in lists a letter continues the word before it, also slowly
+    QApplication::setKeyboardInputInterval(1000);             // in lists, slowly typed letters still make one word
     QApplication::setStyle(Style_New());
     Input_Watch(*made);
-    QFont font = QApplication::font();  // of the desktop's size, in the typeface of everything that is drawn
+    QFont font = QApplication::font();  // the desktop's size, in the typeface of everything that is drawn
     font.setFamilies({"Liberation Sans", "Arial"});
     QApplication::setFont(font);
     return made;
@@ -101,7 +101,7 @@ int Show(QDialog& dialog) {
     closed = true;
     Wake();
   });
-  Deliver();  // Qt drops keys for a window that lies behind a dialog
+  Deliver();  // Qt drops keys for a window that is behind a dialog
   dialog.open();
   Wait([&] { return closed; });
   return dialog.result();

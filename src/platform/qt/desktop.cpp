@@ -7,7 +7,7 @@
 namespace {
 constexpr char service[] = "QEL";
 
-// The keyring belongs to another program, which may ask for its password. Meanwhile our windows repaint, no more.
+// The keyring belongs to another program, which may ask for its password. In the meantime, our windows only repaint.
 bool Run(QKeychain::Job& job, std::string_view key) {
   job.setAutoDelete(false);
   job.setKey(Q(key));

@@ -18,7 +18,7 @@ bool IsOpen(const DlgWindow* w) {
   return std::ranges::any_of(windows, [&](auto& each) { return each.get() == w; });
 }
 
-// Whether the user could still have done something with it. What was typed in a pane counts when another is in front.
+// Whether the user could still have used the item. What was typed in a pane counts even when another is in front.
 bool IsThere(const QWidget* item) {
   const auto isPane = [](const QWidget* w) { return qobject_cast<QStackedWidget*>(w->parentWidget()); };
   for (const QWidget* w = item; !w->isWindow(); w = w->parentWidget())
@@ -49,7 +49,7 @@ QHBoxLayout* TakeButtons(QLayout* form) {  // its last row; null: there are none
   return buttons;
 }
 
-// Further actions stand in a row of their own if Save and Done would be out of sight else.
+// Other actions get rows of their own if Save and Done would be out of sight otherwise.
 QVBoxLayout* Stack(QHBoxLayout* buttons, int width) {
   auto* rows = Child<QVBoxLayout>();
   rows->addLayout(buttons);
@@ -85,7 +85,7 @@ void Scroll(DlgWindow& d, int width) {
   }
   if (focus) focus->setFocus();
   QObject::connect(qApp, &QApplication::focusChanged, area, [=](QWidget*, QWidget* now) {
-    const bool isClick = QGuiApplication::mouseButtons();  // the item must not run away from it
+    const bool isClick = QGuiApplication::mouseButtons();  // the item must not move away from it
     if (now && !isClick && inside->isAncestorOf(now)) area->ensureWidgetVisible(now);
   });
 }
@@ -159,7 +159,7 @@ void Win_Show(Dialog d) {
   d->winId();  // makes the window, so that it can belong to another without being its child
   if (over) d->windowHandle()->setTransientParent(over->windowHandle());
   Place(*d, over);
-  Deliver();  // Qt drops keys for a window that lies behind a dialog
+  Deliver();  // Qt drops keys for a window that is behind a dialog
   d->show();
   d->activateWindow();
 }
@@ -203,7 +203,7 @@ ItemId Dlg_Poll() {
   Poll();
   const Dialog d = Dlg_Front();
   const ItemId hit = d ? Take(*d).value_or(0) : 0;
-  if (hit) Input_Discard();  // what was typed ahead counted on the end of what the user has stopped
+  if (hit) Input_Discard();  // what was typed ahead assumed that the job would finish
   return hit;
 }
 

@@ -19,7 +19,7 @@ bool IsOneWord(const QString& text) {  // or a number, date or address
   return !text.contains(' ') || std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
 }
 
-// Until the button of a double click is up again its selection stays, however the hand trembles.
+// Keeps the selection of a double click until the button is up again, even if the hand shakes.
 class Steady : public QObject {
  public:
   using QObject::QObject;
@@ -29,7 +29,7 @@ class Steady : public QObject {
   }
 };
 
-// Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
+// Only the last of several waiting events matters, as with a fast typist or a dragged bar.
 bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
   return later.item == waiting.item && later.what == waiting.what &&
          (later.what == DlgEvent::Changed || later.what == DlgEvent::Scroll || later.what == DlgEvent::Moved);
@@ -122,7 +122,7 @@ QSize DlgWindow::NaturalSize() const {
   return size;
 }
 
-void DlgWindow::LimitGrowth() {  // else the rows of a form without a list would drift apart
+void DlgWindow::LimitGrowth() {  // otherwise the rows of a form without a list would drift apart
   const QLayout* rows = layout();
   if (!rows || rows->sizeConstraint() != QLayout::SetDefaultConstraint) return;
   const Qt::Orientations grows = rows->expandingDirections();
@@ -155,7 +155,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
         return true;
       }
       if (Key_CodeOf(static_cast<QKeyEvent&>(*e)) != Key::Return || !IsChoice(static_cast<QWidget*>(object))) break;
-      e->ignore();  // it is the window's. On most desktops it would tick the box
+      e->ignore();  // it is the window's. On most desktops it would check the box
       return true;
     case QEvent::Shortcut:
       if (keys_->Leads(object, static_cast<QShortcutEvent&>(*e))) return true;
@@ -164,22 +164,22 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       if (object == focusWidget() && qobject_cast<QLineEdit*>(object)) return true;
       break;
     case QEvent::MouseButtonPress: keys_->Pressed(object); break;
-    case QEvent::MouseButtonRelease: {  // a click into Find, a cell or a zero is for another name or value
+    case QEvent::MouseButtonRelease: {  // a click into Find, a cell or a zero is for typing another name or value
       auto* line = qobject_cast<QLineEdit*>(object);
       const bool isForAnother =
           line && (keys_->At(IdOf(line)) || line->property("isCell").toBool() || IsZero(line->text()));
-      if (isForAnother && !Edit_IsTyped(line) && !line->hasSelectedText()) line->selectAll();  // else he mends it
+      if (isForAnother && !Edit_IsTyped(line) && !line->hasSelectedText()) line->selectAll();  // else it is edited
       break;
     }
     case QEvent::MouseButtonDblClick: {
       auto* line = qobject_cast<QLineEdit*>(object);
       if (!line) break;
       line->event(e);
-      if (IsOneWord(line->text())) line->selectAll();  // to Qt a word ends at a point or hyphen
+      if (IsOneWord(line->text())) line->selectAll();  // to Qt, a word ends at a period or hyphen
       line->installEventFilter(Child<Steady>(line));
       return true;
     }
-    case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
+    case QEvent::FocusOut: {  // entering a choice gives no event, but what was typed before it has to be taken
       constexpr ItemId noItem = -1;
       const auto* line = qobject_cast<QLineEdit*>(object);
       if (Edit_IsTyped(line) && IsByKey(static_cast<QFocusEvent*>(e)->reason()) &&
@@ -199,7 +199,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   return QDialog::eventFilter(object, e);
 }
 
-// Who has named his row goes on behind the list, or back before it.
+// After the user has named a row, Tab skips the list in both directions.
 bool DlgWindow::focusNextPrevChild(bool next) {
   QWidget* list = keys_->PassedOver(next);
   if (!list) return QDialog::focusNextPrevChild(next);

@@ -8,13 +8,13 @@ namespace {
 std::vector<fs::path> ChooseAny(std::string_view kind, std::string_view prompt,
                                 const std::function<void(QFileDialog&)>& prepare) {
   std::vector<fs::path> chosen;
-  if (driver) {  // it answers with a path a line
+  if (driver) {  // it answers with one path per line
     for (const std::string& path : Str_Split(driver->System(kind, prompt), '\n'))
       if (!path.empty()) chosen.emplace_back(path);
     return chosen;
   }
   static QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-  if (!QDir(folder).exists()) folder = QDir::homePath();  // else its name would be offered as that of a file
+  if (!QDir(folder).exists()) folder = QDir::homePath();  // otherwise its name would be offered as a file name
   App();
   QFileDialog dialog(nullptr, Q(prompt), folder);
   prepare(dialog);
@@ -34,8 +34,8 @@ std::optional<fs::path> Choose(std::string_view kind, std::string_view prompt,
 std::optional<fs::path> AskOutputFile(std::string_view defaultName, std::string_view prompt) {
   return Choose("file", prompt, [&](QFileDialog& dialog) {
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    if (prompt == "Save Text file as:") dialog.setDefaultSuffix("txt");      // else nothing opens it
-    dialog.selectFile(Q(defaultName).replace('/', '-').replace('\\', '-'));  // a school's name may hold them
+    if (prompt == "Save Text file as:") dialog.setDefaultSuffix("txt");      // otherwise nothing opens it
+    dialog.selectFile(Q(defaultName).replace('/', '-').replace('\\', '-'));  // a school's name may contain them
   });
 }
 

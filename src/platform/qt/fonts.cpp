@@ -7,7 +7,7 @@
 
 namespace {
 
-// What stands in for the faces that forms and stored settings name. They have the same widths.
+// Substitutes for the faces that forms and stored settings name. They have the same widths.
 [[maybe_unused]] const bool substituted = [] {
   constexpr std::pair<const char*, const char*> faces[] = {
       {"Arial", "Liberation Sans"},         {"Arial Narrow", "Liberation Sans Narrow"},
@@ -20,8 +20,8 @@ namespace {
   return true;
 }();
 
-// How often each letter comes in a thousand characters of English, blanks included: the average that
-// column widths in characters are made of.
+// How often each letter occurs in a thousand characters of English, spaces included. Column widths in characters are
+// based on this average.
 constexpr std::array<int, 26> letters = {64, 14, 27, 35, 100, 20, 14, 42, 63, 3,  6, 35, 20,
                                          56, 56, 17, 4,  49,  56, 71, 31, 10, 18, 3, 18, 2};
 constexpr int blanks = 166;

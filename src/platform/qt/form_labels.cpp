@@ -132,7 +132,7 @@ class Labels {
 };
 }  // namespace
 
-// Words that go on with a sentence ("to", "days") begin with a small letter and get none.
+// Words that continue a sentence ("to", "days") begin with a lowercase letter and get none.
 QString Form_WithColon(const QString& text) {
   static const QRegularExpression name("^&?[A-Z0-9].*[^:.?!, ]$");
   return name.match(text).hasMatch() ? text + ':' : text;

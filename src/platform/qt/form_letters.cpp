@@ -1,7 +1,7 @@
-// Alt and a letter lead to every button and field of a window. Words that many windows share have the same one
-// everywhere; then what a form marks with "&" holds; all others get a free letter of their text, buttons first. On the
-// panes of a tab control a letter has one field or box too: nobody looks which of them is open. Only the panes' own
-// buttons share theirs, such as "Edit...". A digit is no letter: it begins the amount that is typed next.
+// Alt and a letter lead to every button and field of a window. Words that many windows share have the same letter
+// everywhere. What a form marks with "&" stays. All others get a free letter of their text, buttons first. On the panes
+// of a tab control, too, a letter has only one field or box: nobody checks which pane is open. Only the panes' own
+// buttons share letters, such as "Edit...". A digit is not a letter: it begins the amount that is typed next.
 #include <algorithm>
 
 #include "platform/qt/ui.h"
@@ -94,7 +94,7 @@ bool Letter_Leads(const QWidget& w) {
     return label->buddy() && !qobject_cast<const QProgressBar*>(label->buddy());
   if (const auto* box = qobject_cast<const QGroupBox*>(&w)) return box->isCheckable() || MarkIn(box->title()) >= 0;
   const auto* button = qobject_cast<const QAbstractButton*>(&w);
-  return button && button->text() != "Cancel";  // which is Escape: no slip of a finger throws work away
+  return button && button->text() != "Cancel";  // which is Escape: no slip of a finger discards work
 }
 
 QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted) {

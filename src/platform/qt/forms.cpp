@@ -7,7 +7,7 @@
 #include "platform/text.h"
 
 namespace {
-// A label whose text the program sets. It stays as wide as its text in the form; longer text is cut and shown as tip.
+// A label whose text the program sets. It stays as wide as its text in the form; longer text is cut, with a tooltip.
 class TextItem : public QLabel {
  public:
   using QLabel::QLabel;
@@ -39,7 +39,7 @@ ItemId IdInName(const QString& name) {  // "gender_2701"
   return error == std::errc() && end == text.end() ? id : 0;
 }
 
-// Cancel ends its row of buttons, as in alerts and in the dialogs of the system.
+// Puts Cancel last in its row of buttons, as in alerts and system dialogs.
 void PutCancelLast(DlgWindow& window) {
   QWidget* cancel = window.Item(Cancel);
   if (!qobject_cast<QPushButton*>(cancel)) return;
@@ -53,7 +53,7 @@ void PutCancelLast(DlgWindow& window) {
   }
 }
 
-QScrollBar* RecordBar(const DlgWindow& window) {  // the one beside Find; null: there is none
+QScrollBar* RecordBar(const DlgWindow& window) {  // the one next to Find; null: there is none
   const auto finds = window.findChildren<QLineEdit*>(QRegularExpression("^find_"));
   for (const auto* row : window.findChildren<QHBoxLayout*>()) {
     if (finds.isEmpty() || row->indexOf(finds.front()) < 0) continue;
@@ -63,7 +63,7 @@ QScrollBar* RecordBar(const DlgWindow& window) {  // the one beside Find; null: 
   return nullptr;
 }
 
-// In a window that steps through records a typist's Return must not close it.
+// Return must not close a window that steps through records.
 void PrepareStepping(DlgWindow& window) {
   auto* bar = RecordBar(window);
   if (!bar) return;

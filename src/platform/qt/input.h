@@ -1,31 +1,31 @@
 #pragma once
-// Type-ahead. Qt would hand all waiting keys and clicks to the widgets at once, before the program has seen what the
-// first one did. Here they wait in their order while the program has something to do, and go on one at a time.
+// Type-ahead. Qt would hand all waiting keys and clicks to the widgets together, before the program has seen what the
+// first one did. Here they wait in order while the program is busy, and are delivered one at a time.
 #include "platform/qt/ui.h"
 
 enum class Input {
-  Waits,  // the program works, or has yet to hear of the last thing that the user did
+  Waits,  // the program is working, or has yet to hear of the user's last action
   Flows,  // it waits for the user
-  Stops,  // a long job runs, or waits for others: only what may stop it gets through, and no key that was typed ahead
+  Stops,  // a long job runs, or waits for others: only what may stop it gets through, and no key typed ahead
 };
 void Input_Watch(QApplication&);
 void Input_Set(Input);
-bool Input_Next();  // delivers the oldest that waits; false: there is none
+bool Input_Next();  // delivers the oldest that is waiting; false: there is none
 void Input_Discard();
-bool OthersWait();  // for what is done now (TellAfterwards): no window may wait for the user
-// A message has appeared. Who types on does not see it: that is dropped, up to the first pause that is long enough to
-// read in. Alt+Y says Yes at once, and Return ends what is routine, also when typed ahead.
+bool OthersWait();  // for the work in a TellAfterwards: no window may wait for the user
+// A message has appeared. What the user types without seeing it is dropped, up to the first pause long enough to read
+// in. Alt+Y says Yes right away, and Return ends a routine message, even typed ahead.
 void Input_AwaitReader(bool isRoutine);
 void Input_EndMessage();
-// A value and a Page key: the Return behind them is for "Save changes?", also where that does not come.
+// After a value and a Page key, the next Return is for "Save changes?", even if that does not appear.
 void Input_ExpectAnswer();
 bool Input_WasAnswer(const QKeyEvent&);
 
-// The key that is being delivered comes once more, first of all, when the program has done what it reported.
-// With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
+// Delivers the current key again, before all others, when the program has done what it reported. With `onlyAt`, not if
+// the program has moved the focus away from there. False: this is already its second time.
 bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
 void Input_Type(const QString&);                                    // comes next, as keys
 void Input_Again(const QMouseEvent& press, const QWidget& window);  // a click that has closed a list over this window
 
-QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
-void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one
+QWindow* Input_Window();  // where keys go, even if the window manager has not activated it yet; null: none
+void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys still on their way to it go to the next one

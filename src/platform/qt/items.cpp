@@ -9,7 +9,7 @@
 #include "platform/qt/window_keys.h"
 
 namespace {
-// What Qt calls the text of an item; the first that it has.
+// Qt's name for the text of an item; the first that it has.
 const char* TextProperty(const QWidget* item) {
   for (const char* name : {"plainText", "currentText", "text", "title"})
     if (item->metaObject()->indexOfProperty(name) >= 0) return name;
@@ -28,7 +28,7 @@ bool IsSecret(const QWidget* item) {
 }
 
 // What the program's single-byte text keeps of a character: itself, the letter without its accents, the plain sign for
-// a blank, hyphen, minus, fraction stroke or apostrophe of a word processor, or nothing.
+// a word processor's space, hyphen, minus, fraction slash or apostrophe, or nothing.
 QString Kept(QChar typed) {
   constexpr QStringView signs = u"\u00a0\u2010\u2012\u2015\u2212\u2044\u2032\u02bb\u02bc", plain = u" ----/'''";
   if (const qsizetype sign = signs.indexOf(typed); sign >= 0) return plain[sign];
@@ -38,19 +38,19 @@ QString Kept(QChar typed) {
   return kept;
 }
 
-// What can be typed in an item, and whether somebody has.
+// What can be typed in an item, and whether the user has typed.
 class Limit : public QObject {
  public:
   explicit Limit(QObject* parent) : QObject(parent) { setObjectName("limit"); }
-  int characters = std::numeric_limits<int>::max();  // that fit. The user hears of more when he goes on
+  int characters = std::numeric_limits<int>::max();  // that fit. The user is told of more when moving on
   QString refused;
   bool isTyped = false;  // since the program has set the text or taken it
 
-  // Keeps the characters that can be stored; a beep for the others. False: the text was fit already.
+  // Keeps the characters that can be stored, and beeps for the others. False: the text was fine already.
   bool Fit(QString& text, int& cursor, bool lines) const {
     const QString typed = text;
     text = text.normalized(QString::NormalizationForm_C);
-    while (!lines && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
+    while (!lines && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell from a spreadsheet
     const qsizetype length = text.size();
     cursor = std::min<int>(cursor, static_cast<int>(length));
     for (qsizetype i = length; i-- > 0;) {
@@ -65,11 +65,11 @@ class Limit : public QObject {
   }
 };
 
-Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
+Limit* LimitOf(const QWidget* item) {  // null: it takes no typing
   return item ? dynamic_cast<Limit*>(item->findChild<QObject*>("limit", Qt::FindDirectChildrenOnly)) : nullptr;
 }
 
-// The user has typed or pasted something. Undo knows only what has come of it.
+// The user has typed or pasted something. Undo knows only the result.
 void Amend(QLineEdit& line, const Limit& limit) {
   QString text = line.text();
   int cursor = line.cursorPosition();
@@ -99,13 +99,13 @@ void Amend(QPlainTextEdit& note, const Limit& limit) {
   note.setTextCursor(cursor);
 }
 
-void ShowPane(QWidget* item) {  // that the item lies in
+void ShowPane(QWidget* item) {  // that the item is in
   for (QWidget* w = item; w->parentWidget(); w = w->parentWidget())
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
 }
 
-// Who ticks a box or takes an entry by keyboard goes on with Tab: after a jump his next value would land elsewhere. But
-// Find asks for the next record.
+// A user who checks a box or chooses an entry by keyboard goes on with Tab: after a jump the next value would land
+// elsewhere. But Find asks for the next record.
 bool StaysInChoice(const QWidget* item) {
   const DlgEvent& e = Dlg_Event();
   const DlgWindow* window = WindowOf(item);
@@ -120,18 +120,18 @@ void SetLine(QLineEdit& line, const QString& text) {
   if (line.text() == text)
     start = length ? line.selectionStart() : line.cursorPosition();
   else
-    length = length && length == line.text().size() ? text.size() : 0;  // he types over all of the new one, too
+    length = length && length == line.text().size() ? text.size() : 0;  // typing replaces all of the new one, too
   line.setText(text);
   line.setSelection(start, static_cast<int>(length));
 }
 
-// From now on the text is the program's: it does not count as typed, and nothing before it can be undone. One that
-// stays as it was keeps its cursor, and what is selected.
+// From now on the text is the program's: it does not count as typed, and nothing before it can be undone. An unchanged
+// text keeps its cursor and selection.
 void SetText(QWidget* item, std::string_view value) {
   QString text = Q(value);
   auto* label = qobject_cast<QLabel*>(item);
-  if (label) label->setTextFormat(Qt::PlainText);                               // data may hold "<b>"
-  if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // else it would mark a letter
+  if (label) label->setTextFormat(Qt::PlainText);                               // data may contain "<b>"
+  if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // otherwise it would mark a letter
   if (auto* line = qobject_cast<QLineEdit*>(item))
     SetLine(*line, text);
   else if (auto* note = qobject_cast<QPlainTextEdit*>(item); note && note->toPlainText() == text)
@@ -196,7 +196,7 @@ void Edit_Watch(QWidget* item) {
   auto* line = qobject_cast<QLineEdit*>(item);
   if (!line && !text) return;
   auto* limit = Child<Limit>(item);
-  item->setAcceptDrops(false);  // a text that is dropped there would be cut without a word
+  item->setAcceptDrops(false);  // a text that is dropped there would be cut silently
   if (line) {
     QObject::connect(line, &QLineEdit::textEdited, limit, [=] {
       limit->isTyped = true;

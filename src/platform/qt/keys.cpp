@@ -35,7 +35,7 @@ bool Key_IsMnemonic(const QKeyEvent& e) {
 
 void Key_Press(QAbstractButton& button) {
   if (button.isCheckable()) button.setFocus();
-  button.click();  // Qt would do so a tenth of a second later, behind the next keys
+  button.click();  // Qt would do so a tenth of a second later, after the next keys
 }
 
 bool Key_IsText(const QKeyEvent& e) {

@@ -1,12 +1,12 @@
 #pragma once
-// A row on its way to another place.
+// A row that is being dragged.
 #include "platform/qt/lists_view.h"
 
 class RowDrag final : public QObject {
  public:
   RowDrag(const ListView& from, int row, QPoint pressedAt);
   void SetOutline(const Rect& fromMouse);
-  void MoveTo(QPoint global);  // its outline; the row it would drop on is marked
+  void MoveTo(QPoint global);  // moves its outline, and marks the row it would drop on
   void Drop();                 // reports it
 
  private:

@@ -5,7 +5,7 @@
 namespace {
 constexpr int RowTint = 40;  // of 255: the row of the selected cell
 
-// Beside texts: the mark of a group, the arrow of a popup.
+// Next to texts: a group's mark, a popup's arrow.
 int ArrowWidth(const QStyleOptionViewItem& option) { return option.fontMetrics.height(); }
 
 QPalette::ColorGroup Group(const QStyleOptionViewItem& option) {
@@ -65,14 +65,14 @@ void CellPainter::Draw(QPainter* painter, const QStyleOptionViewItem& option, co
   painter->restore();
 }
 
-// Empty, and nobody can type there.
+// Empty, and the user can't type there.
 bool CellPainter::IsFree(const QModelIndex& at) const {
   const CellLook look = view_.List()->look(at.row(), at.column());
   return !look.open && look.frame == CellLook::Frame::None && view_.List()->Text({at.row(), at.column()}).empty();
 }
 
-// As in a spreadsheet, a text that is too long for its cell lies over the free ones behind it. Each cell paints its
-// part. True: the next cell has a part too.
+// As in a spreadsheet, a text that is too long for its cell covers the free ones after it. Each cell paints its part.
+// True: the next cell has a part too.
 bool CellPainter::Text(QPainter* painter, QStyleOptionViewItem option, const QModelIndex& at) const {
   const auto beside = [](const QModelIndex& cell, int by) { return cell.siblingAtColumn(cell.column() + by); };
   QModelIndex first = at, last = at;

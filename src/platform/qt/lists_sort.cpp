@@ -9,8 +9,8 @@ std::optional<std::int64_t> AsDate(const std::string& text) {
 }
 std::optional<std::int64_t> AsNumber(const std::string& text) { return Num_FromDecimal(text, 4); }
 
-// A column is sorted by dates or numbers when it holds nothing else, else as people sort words: "Room 9" before "Room
-// 10". Its empty cells always come last.
+// Sorts a column by dates or numbers if it has nothing else, otherwise as people sort words: "Room 9" before "Room 10".
+// Empty cells always come last.
 std::vector<int> Sorted(const std::vector<std::string>& texts, bool falling) {
   std::vector<int> rows(texts.size());
   std::iota(rows.begin(), rows.end(), 0);

@@ -56,7 +56,7 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   if (event->button() != Qt::LeftButton || !at.isValid()) return;
   const bool turns = at.column() == 0 && IsGroup(at.row());
   if (turns && what == DlgEvent::DoubleClick) return;  // the first press has opened or closed it
-  setAutoScroll(false);  // else a half-visible row would run away from the second press of a double click
+  setAutoScroll(false);  // otherwise a half-visible row would move away from the second press of a double click
   const bool extends = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
   if (IsMany() || (extends && selectionMode() == ExtendedSelection))
     Switch(at, event->modifiers() & Qt::ShiftModifier);
@@ -69,8 +69,8 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   Report(what, place);
 }
 
-// What was typed before a click is used first. That may scroll the list, sort it anew or give it another row. A row is
-// known by its first column; where several are called so, the place counts.
+// What was typed before a click is used first. That may scroll the list, sort it again or give it another row. A row is
+// known by its first column; if several have the same text there, the position counts.
 std::function<QPoint()> ListView::Follow(QPoint click) {
   const QModelIndex at = indexAt(viewport()->mapFrom(window(), click));
   const auto placeOf = [this](const QModelIndex& cell) {
@@ -123,8 +123,8 @@ void ListView::mouseReleaseEvent(QMouseEvent*) {
 void ListView::EnableDrag(std::function<Rect(int row)> outline) {
   drags_ = true;
   dragOutline_ = std::move(outline);
-  setSortingEnabled(false);                                   // the user gives the order
-  viewport()->setAttribute(Qt::WA_AcceptTouchEvents, false);  // by finger, too
+  setSortingEnabled(false);                                   // the user sets the order
+  viewport()->setAttribute(Qt::WA_AcceptTouchEvents, false);  // a finger drags, too
 }
 
 QModelIndex ListView::DropRow(QPoint global) const {
@@ -194,8 +194,8 @@ QModelIndex ListView::FirstCell(bool (ListView::*fits)(const QModelIndex&) const
   return {};
 }
 
-// Return leads from an open cell to the next one. It does so from one that is only selected, too, where no button of
-// the window answers to it: else the next value would be stored in the cell that the user has left out.
+// Return moves from an open cell to the next one. It does so from a cell that is only selected, too, if no button of
+// the window takes it: otherwise the next value would be stored in the cell that the user skipped.
 bool ListView::PassesOver(int key) const {
   const auto buttons = window()->findChildren<QPushButton*>();
   return (key == Qt::Key_Return || key == Qt::Key_Enter) && selectionModel()->hasSelection() &&
@@ -203,7 +203,7 @@ bool ListView::PassesOver(int key) const {
          std::ranges::none_of(buttons, &QPushButton::isDefault);
 }
 
-// Who comes by keyboard stands in a cell that can be edited, not in a number or name beside it.
+// Entering the list by keyboard leads to a cell that can be edited, not to a number or name next to it.
 void ListView::StandInCell() {
   if (!list_ || list_->rowCount() == 0 || !hasFocus()) return;
   if (selectionModel()->hasSelection() && IsOpenCell(currentIndex())) return;
@@ -271,7 +271,7 @@ void ListView::keyPressEvent(QKeyEvent* event) {
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   const int rows = model()->rowCount(), columns = list_->namedBy ? list_->namedBy : model()->columnCount();
   for (int column = 0; column < columns; ++column) {
-    QModelIndex longer, similar;  // a number that only begins so; a name with other blanks, signs or accents
+    QModelIndex longer, similar;  // a longer number; a name with other spaces, punctuation or accents
     for (int row = fromRow; row < fromRow + rows; ++row) {
       const QModelIndex at = model()->index(row % rows, column);
       const QString text = at.data().toString().trimmed();
@@ -305,7 +305,7 @@ std::string ListView::Doubt() const {
   const auto text = [&](int row) {
     return Str_UpperCopy(S(currentIndex().siblingAtRow(row).data().toString().trimmed()));
   };
-  const auto name = [&](int row) {  // a heading tells two of one name apart
+  const auto name = [&](int row) {  // headings tell rows of the same name apart
     return list_->isGroup && row != here && (IsGroup(row) || text(row) == text(here)) ? "" : text(row);
   };
   const bool isOnly = Find_IsOnly(here, model()->rowCount(), name, S(typed_));
@@ -321,7 +321,7 @@ void ListView::SettleDoubt() {
 void ListView::GoBack() {
   if (before_ == currentIndex() && selectionModel()->hasSelection()) return;
   if (before_.isValid()) return GoTo(before_);
-  constexpr ItemId noItem = -1;  // the program looks again, at buttons that need a row
+  constexpr ItemId noItem = -1;  // the program updates buttons that need a row
   selectionModel()->clearSelection();
   if (DlgWindow* window = WindowOf(this)) window->Push({.what = DlgEvent::KeyPress, .item = noItem});
 }
@@ -353,7 +353,7 @@ void ListView::TakeBackLetter() {
   for (const QChar letter : rest) keyboardSearch(letter);
 }
 
-// Neither a number nor a code is meant by its beginning, nor a code by the first letters of what stands beside it.
+// The beginning of a number or code does not mean it. Nor do the first letters of the text next to a code.
 bool ListView::IsMeant(const QModelIndex& at) const {
   constexpr qsizetype longestCode = 2;
   const QString text = at.data().toString().trimmed();
@@ -361,9 +361,9 @@ bool ListView::IsMeant(const QModelIndex& at) const {
   return at.column() > 0 ? typed_.size() > longestCode : text.compare(typed_, Qt::CaseInsensitive) == 0;
 }
 
-// What is typed adds up to a word until the user goes on. It finds the first row that is just that, or else begins so:
-// in its first column, or in a later one; never one that the user may change. A letter typed again and again goes
-// through the rows that begin with it.
+// Typed letters add up to a word until the user moves on. It finds the first row with exactly this text, otherwise one
+// that begins with it, in the first column or a later one, but never one that the user may change. A letter typed
+// repeatedly steps through its rows.
 void ListView::keyboardSearch(const QString& text) {
   if (!IsNamed()) before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   const int here = std::max(currentIndex().row(), 0);

@@ -6,7 +6,7 @@
 namespace {
 constexpr int Margin = 12;          // of a cell, left and right together
 constexpr int Narrowest = 16;       // column that the user can make
-constexpr int Narrow = 60;          // a column that takes the rest becomes no narrower, the list then scrolls
+constexpr int Narrow = 60;          // a column that takes the rest gets no narrower; the list then scrolls
 constexpr int RestCharacters = 20;  // that it asks room for when its width is not given
 constexpr int RowsAskedFor = 10;
 }  // namespace
@@ -19,10 +19,10 @@ ListView::ListView(QWidget* parent) : QTreeView(parent) {
   setUniformRowHeights(true);
   setEditTriggers(NoEditTriggers);
   setHeaderHidden(true);
-  viewport()->setAttribute(Qt::WA_AcceptTouchEvents);  // else they come as a mouse that is pressed at once
+  viewport()->setAttribute(Qt::WA_AcceptTouchEvents);  // otherwise they come as mouse presses right away
   header()->setStretchLastSection(false);
   header()->setMinimumSectionSize(Narrowest);
-  header()->setSortIndicatorClearable(true);  // the third press gives back the order that the rows came in
+  header()->setSortIndicatorClearable(true);  // the third press restores the order that the rows came in
   connect(header(), &QHeaderView::sectionResized, this, &ListView::ColumnDragged);
 }
 
@@ -140,7 +140,7 @@ void ListView::scrollContentsBy(int dx, int dy) {
   PlaceField();
 }
 
-// The user moves a border. Beside a column that takes the rest it takes from the next one or gives to it.
+// The user moves a border. A column that takes the rest takes width from the next one, or gives it some.
 void ListView::ColumnDragged(int column, int before, int now) {
   if (fitting_ || column >= static_cast<int>(widths_.size())) return;
   const int next = column + 1;

@@ -10,18 +10,18 @@ inline Qt::CheckState CheckOf(const std::string& cell) {
   return cell.empty() || cell == "0" ? Qt::Unchecked : cell == "2" ? Qt::PartiallyChecked : Qt::Checked;
 }
 
-// A list's rows. Cells that the program set are kept here; those of declared columns are asked for when needed. The
-// window's end leaves the rows as they are; the list's end leaves the window an empty view.
+// A list's rows. Cells that the program sets are kept here; those of declared columns are asked for when needed. When
+// the window ends, the rows stay as they are. When the list ends, the window keeps an empty view.
 struct CellList::Data final : QAbstractTableModel {
   ~Data() override;
 
   int rows = 0, columns = 1;
   bool singleCells = false, skipsEmpty = false;
-  bool leadsOn = false;    // what is typed goes to the item that the program gives the focus at its Entered
-  bool isOfCodes = false;  // List_TakeCodes
-  int namedBy = 0;         // List_NameBy; 0: by all columns
-  ItemId settles = 0;      // List_Settle
-  std::string typed;       // List_Typed
+  bool leadsOn = false;                  // what is typed goes to the item that the program focuses at Entered
+  bool isOfCodes = false;                // List_TakeCodes
+  int namedBy = 0;                       // List_NameBy; 0: by all columns
+  ItemId settles = 0;                    // List_Settle
+  std::string typed;                     // List_Typed
   std::vector<TableText::Column> heads;  // none: columns of equal width
   std::function<std::string(int row, int column)> text;
   std::function<CellLook(int row, int column)> look;  // only when cells are edited in place
@@ -38,8 +38,8 @@ struct CellList::Data final : QAbstractTableModel {
   std::string Text(ListCell) const;
   Page Drawn(ListCell, QSize, std::optional<Color> selected = {}) const;
 
-  void Show(int count);  // as many rows, with other texts: selection and scrolling stay
-  void RowsChanged();    // nothing is selected any more. The view hears of many changes at once, before it is asked
+  void Show(int count);  // that many rows, with other texts: selection and scrolling stay
+  void RowsChanged();    // nothing is selected anymore. The view gets many changes together, before it is asked
   void Sync();
 
   // The program counts rows as it gave them, the view as the user sorted them.
@@ -54,7 +54,7 @@ struct CellList::Data final : QAbstractTableModel {
   QVariant headerData(int section, Qt::Orientation, int role) const override;
 
  private:
-  int known_ = 0;  // rows that the view has heard of
+  int known_ = 0;  // rows that the view knows of
   bool changed_ = false;
   std::vector<int> order_;  // of the program's rows; empty: not sorted
 };
@@ -72,7 +72,7 @@ class ListView final : public QTreeView {
   int RowHeight(int row = 0) const;
 
   void EnableDrag(std::function<Rect(int row)> outline);
-  QModelIndex DropRow(QPoint global) const;  // below the rows the last one
+  QModelIndex DropRow(QPoint global) const;  // below all rows: the last one
 
   bool IsOpen(int group) const;
   void OpenGroup(int group, bool open);
@@ -82,16 +82,16 @@ class ListView final : public QTreeView {
   void scrollTo(const QModelIndex&, ScrollHint = EnsureVisible) override;
   void keyboardSearch(const QString&) override;
   bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
-  bool IsInMuteCell() const;                               // where nothing can be typed, as it can beside it
+  bool IsInMuteCell() const;                               // where nothing can be typed, unlike in other cells
 
-  // The word that is being typed, to name a row.
+  // The word that the user is typing to name a row.
   bool IsNamed() const { return !typed_.isEmpty(); }
-  void EndName() { typed_.clear(), arrow_.clear(), missed_ = false; }  // the next letter begins another
-  std::string Doubt() const;                                           // no row is called so, or several; empty: one is
-  void SettleDoubt();          // the user has been told: the selection goes back to where the word began
-  bool Settles(bool now);      // the program judges the word, and hears of it: now, or when the key comes
-  bool GoesOn(bool byReturn);  // that ends the word. True: Return has chosen its row, and does nothing else
-  std::function<QPoint()> Follow(QPoint click);  // in the window: how far the row that it meets has moved later
+  void EndName() { typed_.clear(), arrow_.clear(), missed_ = false; }  // the next letter begins another word
+  std::string Doubt() const;                                           // no row has the name, or several; empty: one
+  void SettleDoubt();          // after the message: if no row was found, the selection goes back
+  bool Settles(bool now);      // true: the program judges the word, and is told: now, or when the key comes
+  bool GoesOn(bool byReturn);  // ends the word. True: Return has chosen its row, and does nothing else
+  std::function<QPoint()> Follow(QPoint click);  // click: in the window. Tells how far its row has moved later
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -118,18 +118,18 @@ class ListView final : public QTreeView {
 
   bool IsMany() const { return selectionMode() == MultiSelection; }
   bool IsGroup(int row) const { return list_->isGroup && list_->isGroup(row); }
-  void Choose(const QModelIndex&);                // the row, or the cell, alone
-  void Switch(const QModelIndex&, bool stretch);  // of many rows; stretch: those since the last one become like it
+  void Choose(const QModelIndex&);                // only this row, or cell
+  void Switch(const QModelIndex&, bool stretch);  // one of many rows; stretch: those since the last one become like it
   void Press(QMouseEvent*, DlgEvent::What);
   void Touch(const QTouchEvent&);
   void Report(DlgEvent::What, QPoint);
   QModelIndex Target(int key);
   void GoTo(const QModelIndex&, bool stretch = false);  // by a key
   bool TurnGroup(int key);
-  void TakeBackLetter();  // the last of the name
-  void GoBack();          // to the row that was selected when it began
+  void TakeBackLetter();  // the last one of the name
+  void GoBack();          // to the row that was selected when the name began
   QModelIndex Find(const QString& beginning, int fromRow) const;
-  QModelIndex FindWhole(const QString& text) const;  // a row, or a single cell, that is just that
+  QModelIndex FindWhole(const QString& text) const;  // a row, or a single cell, with exactly this text
   bool IsMeant(const QModelIndex&) const;            // by what was typed
   CellLook LookOf(const QModelIndex&) const;
   bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
@@ -144,9 +144,9 @@ class ListView final : public QTreeView {
   bool rowsFill_ = false;
   std::vector<Width> widths_;
   bool fitting_ = false;
-  QString typed_, arrow_;         // `arrow_`: in its place where the program judges
-  bool missed_ = false;           // no row is meant by it
-  QPersistentModelIndex before_;  // selected when it began; invalid: nothing
+  QString typed_, arrow_;         // `arrow_`: from an arrow key, where the program judges
+  bool missed_ = false;           // `typed_` means no row
+  QPersistentModelIndex before_;  // selected when the name began; invalid: nothing
   bool drags_ = false;
   std::function<Rect(int row)> dragOutline_;
   int touchedAt_ = 0;  // where the list was scrolled to when the finger came down

@@ -8,7 +8,7 @@ namespace {
 constexpr int idleAfter = 10000;
 constexpr int closeBox = 0;
 
-// Pressed for as long as its module is open, which the shell decides and not the click.
+// Stays pressed while its module is open, which the shell decides, not the click.
 struct ModuleButton : QPushButton {
   using QPushButton::QPushButton;
   void nextCheckState() override {}
@@ -54,7 +54,7 @@ std::unique_ptr<Window>& Main() {
   return *window;
 }
 
-// Marks the letter that opens a menu or chooses an entry, another one for each as far as the text has one.
+// Marks the letter that opens a menu or chooses an entry: a different one for each, if the text has one.
 QString WithLetter(std::string_view text, const QList<QAction*>& others) {
   const QString shown = Q(text);
   if (shown.contains(QRegularExpression("&\\w"))) return shown;
@@ -80,7 +80,7 @@ QMenu* MenuAt(Window& window, std::string_view path) {
   QObject::connect(menu, &QMenu::aboutToShow, [&window, menu] {
     Guarded([&] { Grey(*menu, [&](auto& a) { return !window.allowed || window.allowed(a.data().toInt()); }); });
   });
-  // A grey entry's key would do nothing, although what it needs may be there by then.
+  // A gray entry's shortcut would do nothing, although what it needs may be there by then.
   QObject::connect(menu, &QMenu::aboutToHide, [menu] { Grey(*menu, [](auto&) { return true; }); });
   window.setMinimumWidth(window.menuBar()->sizeHint().width());  // no menu hides behind an arrow
   return window.menus[std::string(path)] = menu;

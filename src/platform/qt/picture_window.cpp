@@ -1,4 +1,4 @@
-// A picture in a small window of its own, beside a dialog.
+// A picture in a small window of its own, next to a dialog.
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 #include "platform/qt/ui.h"

@@ -13,7 +13,7 @@
 #include "platform/text.h"
 
 namespace {
-constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box offers room for
+constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box has room for
 constexpr const char* ofPeople = "ofPeople";         // a box's property
 
 void Fill(QComboBox& box, const std::vector<std::string>& items) {
@@ -26,19 +26,19 @@ void Fill(QComboBox& box, const std::vector<std::string>& items) {
   }
 }
 
-// Code tables list some signs of their names as hyphens: "Alcohol/Drugs" is "Alcohol-Drugs" there.
+// Code tables show some punctuation in their names as hyphens: "Alcohol/Drugs" is "Alcohol-Drugs" there.
 QString AsShown(QString typed) {
   static const QRegularExpression signs("[;^!</(]");
   return typed.replace(signs, "-");
 }
 
-// What is typed in an open list finds the entry that begins so, as with its code; else one with a word that does.
+// Typing in an open list finds the entry that begins with it, as with its code, otherwise one with a word that does.
 class WordSearch : public QObject {
  public:
   explicit WordSearch(QComboBox& box) : box_(box) { box.view()->installEventFilter(this); }
 
-  // What is typed adds up to a word until the user goes on. An entry that is just that comes first: "1" is not "10". A
-  // letter typed again and again goes through the entries that begin with it.
+  // Typed letters add up to a word until the user moves on. An entry with exactly this text comes first: "1" is not
+  // "10". A letter typed repeatedly steps through the entries that begin with it.
   void Find(const QString& key) {
     const int marked = std::max(Marked(), 0);
     const bool stepsOn = Key_StepsOn(typed_, key) && Beginning(typed_ + key, 0) < 0;
@@ -51,8 +51,8 @@ class WordSearch : public QObject {
     if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
   }
 
-  // What the user is told before the marked entry is taken: no entry fits what he typed, or several do. The beginning
-  // of a thing is enough. A person has to be the only one, and so does an entry that is found by a word within.
+  // What the user is told before the marked entry is taken: no entry fits what was typed, or several do. The beginning
+  // of a thing's name is enough. A person must be the only match, and so must an entry found by a word inside it.
   std::string Doubt() const {
     if (!missed.isEmpty()) return Find_NobodyText(S(missed));
     if (typed_.isEmpty()) return "";
@@ -71,7 +71,7 @@ class WordSearch : public QObject {
   bool eventFilter(QObject*, QEvent* e) override {
     if (e->type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(*e);
-    if (key.key() >= Qt::Key_Home && key.key() <= Qt::Key_PageDown) missed = typed_ = "";  // he chooses by the arrows
+    if (key.key() >= Qt::Key_Home && key.key() <= Qt::Key_PageDown) missed = typed_ = "";  // the arrows choose now
     if (key.key() == Qt::Key_Backspace) {
       QString rest = std::exchange(typed_, {});
       rest.chop(1);
@@ -83,8 +83,8 @@ class WordSearch : public QObject {
     return isTyped;
   }
 
-  int Beginning(const QString& beginning, int fromRow) const {  // from there on, and around; -1: none
-    int longer = -1, similar = -1;  // a number that only begins so; a name with other blanks, signs or accents
+  int Beginning(const QString& beginning, int fromRow) const {  // from there on, then from the top; -1: none
+    int longer = -1, similar = -1;  // a longer number; a name with other spaces, punctuation or accents
     for (int n = 0; n < box_.count(); ++n) {
       const int row = (fromRow + n) % box_.count();
       const bool isEnabled = box_.model()->index(row, 0).flags() & Qt::ItemIsEnabled;
@@ -103,7 +103,7 @@ class WordSearch : public QObject {
     return -1;
   }
 
-  QString WordIn(int row) const {  // and all behind it. "2" is the "2" of "Per 2", not of "Enr 24"; empty: none
+  QString WordIn(int row) const {  // and all after it. "2" is the "2" of "Per 2", not of "Enr 24"; empty: none
     const QString text = TextOf(row, typed_);
     for (qsizetype at = -1; (at = text.indexOf(" " + typed_, at + 1, Qt::CaseInsensitive)) >= 0;)
       if (!Key_IsPartOfNumber(typed_, text.mid(at + 1))) return text.mid(at + 1);
@@ -126,8 +126,8 @@ class WordSearch : public QObject {
   QString typed_;
 };
 
-// What ends an open list. Tab, Alt with a letter, a click beside it and, behind a word, a Page key take the marked
-// entry and then do what they always do.
+// Closes an open list. Tab, Alt and a letter, a click next to it and, after a word, a Page key take the marked entry
+// and then do what they always do.
 class Closing : public QObject {
  public:
   Closing(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
@@ -137,8 +137,8 @@ class Closing : public QObject {
       if (Input_Stamp({}).byKey) marked_ = now;
     });
   }
-  std::string refusal;  // to take an entry for a word that none has, or several
-  int first = -1;       // of those
+  std::string refusal;  // why no entry is taken: none has the typed word, or several do
+  int first = -1;       // of those several
 
  private:
   bool eventFilter(QObject* at, QEvent* e) override {
@@ -156,7 +156,7 @@ class Closing : public QObject {
     if (e->type() == QEvent::ShortcutOverride) return true;  // closed now, the list would leave the key to the dialog
     if (takes) Take();
     if (isPage && takes && refusal.empty())
-      WindowOf(&box_)->Keys().Mapped(key);  // for this window, also if the entry opens another one first
+      WindowOf(&box_)->Keys().Mapped(key);  // for this window, even if the entry opens another one first
     else if (goesOn && refusal.empty())
       Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
     box_.hidePopup();
@@ -190,7 +190,7 @@ class Closing : public QObject {
   QComboBox& box_;
   const WordSearch& words_;
   int& taken_;
-  QPersistentModelIndex marked_;  // by the last key that did so
+  QPersistentModelIndex marked_;  // by the last key that marked one
 };
 }  // namespace
 

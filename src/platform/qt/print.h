@@ -18,15 +18,15 @@ struct PrintOrder {  // what the user chose in the print dialog
   PageSetup setup;
   std::filesystem::path file;  // a PDF instead of paper
   std::string printer;
-  bool hasPaper = true;  // the printer: without a label form's size it would print somewhere on a letter
+  bool hasPaper = true;  // false: the printer lacks the form's size, and would print somewhere on a letter sheet
   std::vector<std::pair<std::string, std::string>> settings;  // for the spooler
 };
 PrintOrder PrintDialog_Ask(const PageSetup&, const PrintOptions&, int pages);
 
 QString MainWindow_CommandText();  // of the menu entry chosen last, which names the report
 
-// Hands a PDF to the spooler: 0, or its error number.
+// Hands a PDF to the spooler. Returns 0, or its error number.
 int Spooler_Print(const PrintOrder&, const QByteArray& pdf, const QString& name);
 
-// True: Print was pressed, or the button that stands in its place.
+// True: the user pressed Print, or the button that replaces it.
 bool PrintPreview_Show(const Document&, std::string_view title, std::string_view button = {});

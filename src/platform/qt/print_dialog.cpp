@@ -48,7 +48,7 @@ std::vector<std::pair<std::string, std::string>> SpoolerSettings(const QPrinter&
     settings.emplace_back("copies", std::to_string(printer.copyCount()));
     settings.emplace_back("Collate", printer.collateCopies() ? "True" : "False");
   }
-  // What the dialog's "Properties" know of this printer: names and values in turn.
+  // What the dialog's "Properties" know of this printer: alternating names and values.
   constexpr auto ofSpooler = static_cast<QPrintEngine::PrintEnginePropertyKey>(0xfe00);
   const QStringList more = printer.printEngine()->property(ofSpooler).toStringList();
   for (int i = 0; i + 1 < more.size(); i += 2) settings.emplace_back(more[i].toStdString(), more[i + 1].toStdString());
@@ -98,7 +98,7 @@ void SetUp(QPrintDialog& dialog, int pages) {
     if (auto* widget = dialog.findChild<QWidget*>(broken)) widget->hide();
 }
 
-// A button that closes the dialog for a file in place of paper.
+// Adds a button that closes the dialog to make a file instead of printing.
 void Offer(QPrintDialog& dialog, const char* text, Printed what, Printed& chosen) {
   auto* buttons = dialog.findChild<QDialogButtonBox*>({}, Qt::FindDirectChildrenOnly);
   if (!buttons) return;
@@ -124,15 +124,15 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
       return Played(answer, order);
 
   static QString lastPrinter;
-  QPrinter printer(QPrinterInfo::printerInfo(lastPrinter));  // else the default one
+  QPrinter printer(QPrinterInfo::printerInfo(lastPrinter));  // or the default one
   printer.setResolution(600);
   printer.setFullPage(true);
   const QPageLayout asked = PageLayout_Of(setup);
   printer.setPageSize(asked.pageSize());  // a whole layout without margins is one that many printers refuse
   printer.setPageOrientation(asked.orientation());
-  constexpr double wide = 0.5;  // nothing uses it, but paper that needs more than is set here is refused
+  constexpr double wide = 0.5;  // nothing uses it, but paper that needs wider margins than these is refused
   printer.setPageMargins({wide, wide, wide, wide}, QPageLayout::Inch);
-  printer.setDuplex(QPrinter::DuplexNone);  // whatever the copier does else: two report cards could share a sheet
+  printer.setDuplex(QPrinter::DuplexNone);  // whatever the copier does otherwise: two report cards could share a sheet
 
   QPrintDialog dialog(&printer);
   PaperWatch paper(asked.pageSize());

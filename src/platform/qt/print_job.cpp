@@ -16,9 +16,9 @@ constexpr int mostPreviewed = 32767;
 
 std::function<bool(int)> mayPrint;
 
-// Declared before a document, to end after it. The heap would keep what thousands of pages took until the program
-// ends, and the text file that may follow them could not use it. What a small report took stays: getting it anew from
-// the system takes the next one longer than its work.
+// Declare it before a document, to end after it. The heap would keep the memory of thousands of pages until the program
+// ends, and the text file that may follow could not use it. A small report's memory stays: getting it from the system
+// again takes longer than the next report's work.
 struct GivesMemoryBack {
   ~GivesMemoryBack() {
     constexpr std::size_t much = 100 << 20;

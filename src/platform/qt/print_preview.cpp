@@ -64,7 +64,7 @@ class Preview : public QObject {
     const int first = std::max(0, static_cast<int>(-y / pageHeight_));
     for (int n = first; n < static_cast<int>(pages_.size()) && y + n * pageHeight_ < area.bottom; ++n) {
       const int top = y + static_cast<int>(n * pageHeight_);
-      if (n > 0) {  // where the sheets part
+      if (n > 0) {  // where one sheet ends
         Pen_Move(x, top);
         Pen_Line(x + width_ - 1, top);
       }

@@ -18,7 +18,7 @@ int Spooler_Print(const PrintOrder& order, const QByteArray& pdf, const QString&
   const auto lastError = reinterpret_cast<LastError>(cups.resolve("cupsLastError"));
   if (!printFile || !lastError) return unavailable;
 
-  // The file that CUPS wants lies in memory: no full disk stops it, and nobody finds a student's data on one later.
+  // The file that CUPS wants is in memory: no full disk stops it, and no student's data can be found on a disk later.
   QFile file;
   if (!file.open(memfd_create("report", MFD_CLOEXEC), QIODevice::WriteOnly, QFile::AutoCloseHandle) ||
       file.write(pdf) != pdf.size() || !file.flush())

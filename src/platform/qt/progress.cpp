@@ -13,7 +13,7 @@ struct Progress::Window {
   DlgScope scope{208};
   PortScope port{before};  // the job's item calls mean its own window
   bool stopped = false;
-  QDeadlineTimer nextPicture;  // the bar paints itself at once, which takes longer than many a step
+  QDeadlineTimer nextPicture;  // the bar paints itself right away, which takes longer than many steps
 };
 
 Progress::Progress(std::string_view text, int maximum, bool canStop) {
@@ -46,6 +46,6 @@ bool Progress::Set(int position, std::string_view text) {
   const auto& queue = Port()->queue;
   window_->stopped =
       std::ranges::any_of(queue, [](auto& e) { return e.item == stop; }) && Port()->Item(stop)->isVisible();
-  if (window_->stopped) Input_Discard();  // what was typed ahead counted on the end of the job
+  if (window_->stopped) Input_Discard();  // what was typed ahead assumed that the job would finish
   return !window_->stopped;
 }

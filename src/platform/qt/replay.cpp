@@ -10,7 +10,7 @@ Page Record(const std::function<void()>& draw) {
 
 namespace {
 
-// Fills whole dots of the screen, at least one each way: lines of one width look alike wherever they lie.
+// Fills whole dots of the screen, at least one each way: lines of the same width look alike everywhere.
 void Fill(QPainter& g, const QRectF& rect, Color color) {
   const QTransform onDevice = g.deviceTransform();
   if (onDevice.m11() >= 1 && onDevice.m22() >= 1) return g.fillRect(rect, QColor(color));
@@ -42,7 +42,7 @@ void Paint(QPainter& g, const DrawnText& drawn) {
     g.drawText(start, Q(drawn.text));
     return;
   }
-  QGlyphRun run;  // spares Qt the search for glyphs and their places, the larger part of drawing a text
+  QGlyphRun run;  // spares Qt the search for glyphs and their positions, most of the work of drawing a text
   run.setRawFont(font.raw);
   run.setRawData(glyphs.data(), places.data(), static_cast<int>(glyphs.size()));
   g.drawGlyphRun(start, run);
@@ -77,7 +77,7 @@ void Paint(QPainter& g, const DrawnArea& area) {
     Fill(g, side, area.color);
 }
 
-// Photographs are reduced to what can be seen of them. Qt itself refuses files that would need too much memory.
+// Photographs are scaled down to what can be seen. Qt itself refuses files that would need too much memory.
 QImage Read(const QString& path, QSize most) {
   QImageReader reader(path);
   reader.setAutoTransform(true);

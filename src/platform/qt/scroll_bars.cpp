@@ -44,9 +44,9 @@ void ScrollBar_Set(ItemId id, int pos, int min, int max, int page) {
   bar->setPageStep(page);
   bar->setValue(pos);
   bar->told = bar->value();
-  if (DlgWindow* d = WindowOf(bar))  // where the user has dragged it before no longer counts
+  if (DlgWindow* d = WindowOf(bar))  // the user's earlier drags no longer count
     std::erase_if(d->queue, [&](const DlgEvent& e) { return e.what == DlgEvent::Scroll && e.item == id; });
-  bar->setEnabled(max > min);  // nothing to scroll: grey, not hidden
+  bar->setEnabled(max > min);  // nothing to scroll: gray, not hidden
 }
 
 int ScrollBar_GetPos(ItemId id) {

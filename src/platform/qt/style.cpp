@@ -28,7 +28,7 @@ struct Style : QProxyStyle {
 
   void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* g,
                      const QWidget* widget) const override {
-    const bool overContent = !widget || qobject_cast<const QFrame*>(widget);  // for a list's row Qt names none
+    const bool overContent = !widget || qobject_cast<const QFrame*>(widget);  // Qt names none for a list's row
     if (element != PE_FrameFocusRect || !overContent) return QProxyStyle::drawPrimitive(element, option, g, widget);
     g->save();  // the desktop's own is filled, and a row or a page with it would look selected
     g->setPen(QPen(option->palette.color(QPalette::Text), 0, Qt::DotLine));
@@ -48,7 +48,7 @@ struct Style : QProxyStyle {
     }
     QProxyStyle::drawControl(element, option, g, widget);
     if (!widget || !widget->hasFocus()) return;
-    if (element == CE_PushButtonLabel) {  // its border is that of the default button
+    if (element == CE_PushButtonLabel) {  // its border marks the default button
       QStyleOptionFocusRect focus;
       focus.QStyleOption::operator=(*option);
       focus.rect = subElementRect(SE_PushButtonFocusRect, option, widget);

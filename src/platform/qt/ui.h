@@ -1,5 +1,5 @@
 #pragma once
-// What the files of platform/qt share. Beside them only tools and the test driver include it.
+// What the files of platform/qt share. Besides them, only tools and the test driver include it.
 #include <QtWidgets>
 #include <deque>
 #include <functional>
@@ -14,7 +14,7 @@
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 
-QApplication& App();          // made when first needed: call it before anything of Qt that measures or shows
+QApplication& App();          // created when first needed: call it before any part of Qt that measures or shows
 QString Q(std::string_view);  // from the program's single-byte text
 std::string S(const QString&);
 
@@ -30,8 +30,8 @@ QStyle* Style_New();  // the application owns it
 Page Record(const std::function<void()>& draw);
 void Replay(const Page&, QPainter&);
 
-// On the screen what is drawn in black takes the desktop's colour of text, and other colours are as light as a dark
-// desktop needs. Who begins by filling the whole area, as with a sheet of paper, keeps the colours.
+// On the screen, black becomes the desktop's text color, and other colors become as light as a dark desktop needs. A
+// drawing that begins by filling the whole area, as with a sheet of paper, keeps its colors.
 void ReplayOnScreen(Page, QSize area, const QPalette& desktop, QPainter&);
 QColor ScreenColor(Color, const QPalette& desktop);
 
@@ -42,7 +42,7 @@ class Driver {
   virtual bool Reads() { return true; }  // false: it types on, whatever appears
   virtual void Step() = 0;               // may throw: it runs outside any frame of Qt
   virtual bool Idle() = 0;               // true: the time that Wait was given counts as over
-  virtual void Polled() = 0;             // a long job looked whether the user wants it to stop
+  virtual void Polled() = 0;             // a long job checked whether the user wants it to stop
   // The answer to a dialog of the system ("print", "file", "folder", "font"); throws when the script has none.
   virtual std::string System(std::string_view kind, std::string_view prompt) = 0;
   virtual void Printed(const std::vector<Page>&) = 0;  // the pages that would go to the printer
@@ -52,21 +52,21 @@ class Driver {
 };
 extern Driver* driver;
 
-// The only place that waits: dialogs, open lists, the print dialog, the main window. -1: for ever.
+// The only place that waits: dialogs, open lists, the print dialog, the main window. -1: forever.
 bool Wait(const std::function<bool()>& done, int milliseconds = -1);
-int Show(QDialog&);  // one of Qt's own, until it is closed: its result
-void Deliver();      // what has come, without waiting
+int Show(QDialog&);  // shows one of Qt's own until it closes; its result
+void Deliver();      // handles what has come, without waiting
 void Poll();         // the same, for long jobs
-void Wake();         // something happened that a waiting `done` may ask for
-bool Listening();    // Qt delivers what the user did; else the program's own code runs, and what changes is its doing
-// For the program's procedures that Qt calls (drawing, greying of menus): no exception may cross Qt, so Wait throws it.
+void Wake();         // something happened that a waiting `done` may check
+bool Listening();    // true: Qt delivers what the user did. False: the program's own code runs, and makes the changes
+// Runs a procedure of the program for Qt (drawing, graying menus). No exception may cross Qt, so Wait throws it.
 void Guarded(const std::function<void()>&);
 
 class ChoiceBox;
 class WindowKeys;  // window_keys.h: what a key does there
 
 DlgEvent Input_Stamp(DlgEvent);      // with the user's last key or click: shift, ctrl, alt and byKey
-void Dlg_SetEvent(const DlgEvent&);  // what Dlg_Event answers
+void Dlg_SetEvent(const DlgEvent&);  // what Dlg_Event returns
 
 // A dialog. Widgets only record events here; Dlg_Modal hands them out one at a time, outside any frame of Qt.
 class DlgWindow : public QDialog {
@@ -75,11 +75,11 @@ class DlgWindow : public QDialog {
   ~DlgWindow() override;
 
   // Makes the widget an item. What the user does with a button, field, box, tab control or scroll bar becomes events
-  // by itself; other widgets call Push.
+  // automatically; other widgets call Push.
   void Add(ItemId, QWidget*);
   void Remove(ItemId);                // and deletes the widget
   QWidget* Item(ItemId) const;        // null: there is none
-  ItemId IdOf(const QWidget*) const;  // of the item that the widget is or lies in; 0: none
+  ItemId IdOf(const QWidget*) const;  // of the item that is this widget or contains it; 0: none
 
   void Push(DlgEvent);  // it is stamped here. Events of a hidden or disabled item are dropped when taken
 
@@ -109,9 +109,9 @@ class DlgWindow : public QDialog {
   const std::unique_ptr<WindowKeys> keys_;
 };
 
-DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget lies in
-DlgWindow* Port();                    // the window that item calls address; null: none
-QWidget* Item(ItemId);                // its item; without one a warning, which fails tests, and null
+DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget is in
+DlgWindow* Port();                    // the window that item calls refer to; null: none
+QWidget* Item(ItemId);                // its item; if missing, a warning, which fails tests, and null
 template <class W>
 W* ItemAs(ItemId id) {
   return dynamic_cast<W*>(Item(id));
@@ -120,34 +120,34 @@ W* ItemAs(ItemId id) {
 // Forms: standard classes, some replaced by ours.
 std::unique_ptr<DlgWindow> Form_Load(int templateId);
 std::unique_ptr<DlgWindow> Form_Load(QIODevice&);
-void Form_Label(DlgWindow&);             // leads labels to their fields and gives every field a name for screen readers
-QString Form_WithColon(const QString&);  // as the label of a field stands in the window
+void Form_Label(DlgWindow&);             // leads from labels to their fields, and names every field for screen readers
+QString Form_WithColon(const QString&);  // a field's label as the window shows it
 void Form_GiveLetters(const DlgWindow&, const QWidget* only = nullptr);
 
 // Alt and the letter that a text marks with "&".
 bool Letter_Leads(const QWidget&);  // to the item or, from its label, to the field
 QKeySequence Letter_KeyOf(const QWidget&);
-QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted = {});  // at best at the start of a word
+QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted = {});  // if possible where a word starts
 QString Letter_Unmarked(const QString&);
 
-QTabWidget* TabsOf(const QWidget* pane);  // null: it is no pane of a tab control
-QWidget* PaneOf(QWidget*);                // that it lies in; null: in none
-// lists.cpp sets it when it has a view of its own for the forms' QTreeView.
+QTabWidget* TabsOf(const QWidget* pane);  // null: not a pane of a tab control
+QWidget* PaneOf(QWidget*);                // that it is in; null: none
+// lists.cpp sets it, to use its own view for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
-// Keeps what the user types to the characters that the program can store; other items stay as they are.
+// Limits what the user types to the characters that the program can store; other items stay as they are.
 void Edit_Watch(QWidget*);
-bool Edit_IsTyped(const QWidget*);            // the user has changed the text that the program has set or taken
-void Edit_Take(QWidget*);                     // the program knows the text as it stands
-std::string Edit_TypedText(const QWidget*);   // empty: it is not, or is a password
-std::string Edit_WhyTooLong(const QWidget*);  // that the user has typed; empty: it is not
-void Edit_DropUnusable(QWidget*);             // the text that the program has set takes the place of such a one
+bool Edit_IsTyped(const QWidget*);            // the user has changed the text since the program set or took it
+void Edit_Take(QWidget*);                     // the program knows the current text
+std::string Edit_TypedText(const QWidget*);   // empty: nothing was typed, or it is a password
+std::string Edit_WhyTooLong(const QWidget*);  // about text that the user typed; empty: it is not
+void Edit_DropUnusable(QWidget*);             // replaces typed text that is too long with the one that the program set
 
 bool IsChoice(const QWidget*);  // a check box, radio button, popup or combo box
 
 QWidget* MainWindow();  // null: not made yet
 
-// A place that the program draws on, and its mouse. A form's QFrame.
+// An area that the program draws on, and its mouse events. A form's QFrame.
 class UserItem : public QFrame {
  public:
   explicit UserItem(QWidget* parent);
@@ -170,20 +170,20 @@ class UserItem : public QFrame {
 class TextArea : public QPlainTextEdit {
  public:
   using QPlainTextEdit::QPlainTextEdit;
-  // For notes of a few lines, where Qt makes room for a page.
+  // For notes of a few lines; Qt would make room for a page.
   QSize sizeHint() const override { return {QPlainTextEdit::sizeHint().width(), 5 * fontMetrics().lineSpacing()}; }
 
  protected:
   void insertFromMimeData(const QMimeData* pasted) override {
     if (canInsertFromMimeData(pasted)) QPlainTextEdit::insertFromMimeData(pasted);  // it fails with an empty clipboard
   }
-  // A press begins a new selection: Qt would drag the marked text, in a loop that never ends here.
+  // A press begins a new selection: Qt would drag the selected text, in a loop that never ends here.
   void mousePressEvent(QMouseEvent* e) override {
     if (e->button() == Qt::LeftButton && !e->modifiers().testFlag(Qt::ShiftModifier))
       setTextCursor(cursorForPosition(e->position().toPoint()));
     QPlainTextEdit::mousePressEvent(e);
   }
-  void focusInEvent(QFocusEvent* e) override {  // by a key: what is typed is added to a note
+  void focusInEvent(QFocusEvent* e) override {  // by a key: typing adds to the end of a note
     QPlainTextEdit::focusInEvent(e);
     const bool isByKey = e->reason() == Qt::TabFocusReason || e->reason() == Qt::BacktabFocusReason ||
                          e->reason() == Qt::ShortcutFocusReason;
@@ -203,15 +203,15 @@ class BarItem : public QScrollBar {
   void mousePressEvent(QMouseEvent*) override;
   void mouseReleaseEvent(QMouseEvent*) override;
 };
-void ScrollBar_EndDrag(DlgWindow&);                 // another window opens
-bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure; true: the bar rests, which is a hit
+void ScrollBar_EndDrag(DlgWindow&);                 // call when another window opens
+bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure; true: the bar rests: a hit
 
-// The same letter once more goes through the rows that begin so.
+// Typing the same letter again steps through the rows that begin with it.
 inline bool Key_StepsOn(const QString& typed, const QString& letter) {
   return typed.compare(letter, Qt::CaseInsensitive) == 0 && letter[0].isLetter();
 }
 
-// A number is typed in full: who types "3" where there is none does not mean "30".
+// A number is typed in full: "3" does not mean "30", even where there is no "3".
 inline bool Key_IsPartOfNumber(const QString& typed, const QString& text) {
   const qsizetype end = typed.size();
   return text.size() > end && text.startsWith(typed, Qt::CaseInsensitive) && typed.back().isDigit() &&
@@ -225,8 +225,8 @@ class ChoiceBox : public QComboBox {
   void MakeRoom(std::size_t characters);  // in the closed box, as far as that is reasonable
   QSize sizeHint() const override;
   QSize minimumSizeHint() const override;
-  int Open(int marked = -1);  // shows the list until the user is done with it: the entry taken, from 0, or -1
-  void showPopup() override;  // reports instead
+  int Open(int marked = -1);  // shows the list until the user is done; returns the entry chosen, from 0, or -1
+  void showPopup() override;  // reports a hit instead
   void hidePopup() override;
   int menu = 0;  // of Popup_Menu; 0: a combo box, whose list opens by itself after the hit
 

@@ -1,4 +1,4 @@
-// Items that the program draws, and edit fields that lie over a part of an item.
+// Items that the program draws, and edit fields over a part of an item.
 #include "platform/dialogs.h"
 #include "platform/qt/fonts.h"
 #include "platform/qt/lists_view.h"
@@ -52,7 +52,7 @@ void DlgItem_TrackMouse(ItemId id) {
 }
 
 namespace {
-// It grows with its lines, as far as what it lies on.
+// Lets the field grow with its lines, up to the end of its item.
 void LookDrawn(QPlainTextEdit& field, int height) {
   field.setFrameShape(QFrame::NoFrame);
   field.setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -94,7 +94,7 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
   }
   const auto* list = dynamic_cast<ListView*>(under);
   if (!list || (list->List() && list->List()->draw))
-    field->setFont(Font_Of(style.asDrawn ? Drawing_Now().font : Drawing().font).font);  // as what lies below
+    field->setFont(Font_Of(style.asDrawn ? Drawing_Now().font : Drawing().font).font);  // like the text that it covers
   field->setAccessibleName(QAccessible::queryAccessibleInterface(under)->text(QAccessible::Name));
   field->setGeometry(place.left, place.top, place.width(), place.height());
   d->Add(id, field);

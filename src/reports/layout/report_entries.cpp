@@ -15,7 +15,7 @@ int widthOf(const Strip::Text& text) {
   return Text_PixelWidth(text.text);
 }
 
-// Between the texts of the first line or, where they are long, in the empty one below.
+// Between the texts of the first line or, if they are long, in the empty one below.
 void addPageNumber(Strips& strips) {
   const auto& first = strips.front().texts;
   const int gap = 2 * PrintJob.charWidth, longest = Text_PixelWidth("Page 888 of 888");
@@ -144,7 +144,7 @@ class PageRun {
     need(entry.kind == Entry::Foot ? height + PrintJob.lineHeight : height);
     if (entry.kind == Entry::Foot) PrintJob.lineY += std::max(0, roomLeft() - height);
     for (const Strip& strip : strips) {
-      need(strip.height);  // what is higher than a page is divided after all
+      need(strip.height);  // what is taller than a page is split after all
       drawStrip(strip);
       pageIsFresh_ = false;
     }
@@ -156,7 +156,7 @@ class PageRun {
   Strips titles_, headings_, groupHeading_;  // what a page begins with
   Strips none_, foot_;
   int bottom_ = PrintJob.pageHeight;  // of the room for entries
-  bool pageIsFresh_ = true;           // nothing stands below them yet
+  bool pageIsFresh_ = true;           // nothing is below them yet
 };
 }  // namespace
 

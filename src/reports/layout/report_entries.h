@@ -1,5 +1,5 @@
 #pragma once
-// Window: what a Report has recorded, and how it comes onto pages. Reports themselves use table_report.h.
+// Window: what a Report has recorded, and how it gets onto pages. Reports themselves use table_report.h.
 #include <vector>
 
 #include "reports/table_report.h"

@@ -14,7 +14,7 @@ void addRule(Strips& strips, ReportRule kind, Extent extent) {
   strips.push_back(std::move(strip));
 }
 
-// How much of a text of this width lies to the left of the point at which it is aligned.
+// How much of a text of this width is to the left of the point at which it is aligned.
 int leftPart(Align align, int width) { return align == Align::Left ? 0 : align == Align::Right ? width : width / 2; }
 
 int anchorOf(const ReportText& text) {
@@ -48,7 +48,7 @@ void addGap(Strips& strips, double lines) {
 void addLine(Strips& strips, const ReportLine& line, Extent ofRule) {
   if (line.rule) return addRule(strips, *line.rule, ofRule);
   const Extent page = textExtent();
-  int free = page.right;  // where the last strip has room for a further text: nowhere, until this line has begun one
+  int free = page.right;  // where the last strip has room for more text: nowhere, until this line has begun one
   for (const ReportText& text : line.texts) {
     const TypeScope type(text.face);
     const std::string shown = text.chars ? Text_TruncateToWidth(text.chars * PrintJob.charWidth, text.text) : text.text;
@@ -71,7 +71,7 @@ void addLine(Strips& strips, const ReportLine& line, Extent ofRule) {
 void drawStrip(const Strip& strip) {
   const TypeScope size(Plain, strip.typeSize);
   for (const Strip::Text& text : strip.texts) {
-    if (text.text == " ") continue;  // it has made a blank line
+    if (text.text == " ") continue;  // it only makes a blank line
     const TypeScope type(text.face);
     ReportText_At(text.x, text.align, text.text);
   }

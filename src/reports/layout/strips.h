@@ -1,5 +1,5 @@
 #pragma once
-// Window: the printed lines of a report, each with its texts in their places but not yet on a page.
+// Window: the printed lines of a report, each with its texts in their positions but not yet on a page.
 #include <span>
 #include <string>
 #include <vector>
@@ -38,7 +38,7 @@ void addGap(Strips&, double lines);
 void addLine(Strips&, const ReportLine&, Extent ofRule = textExtent());
 void drawStrip(const Strip&);  // at PrintJob.lineY, which moves on
 
-// Measuring and drawing happen in plain body type, but for the life of one of these.
+// Measuring and drawing use plain body type, except during the life of one of these.
 class TypeScope {
  public:
   explicit TypeScope(Face, int typeSize = 0);

@@ -10,7 +10,7 @@ namespace {
 using Column = TableText::Column;
 using Widths = std::vector<int>;
 
-constexpr int LeastOpenChars = 12;  // what stays of a column that has no `chars`
+constexpr int LeastOpenChars = 12;  // kept of a column that has no `chars`
 constexpr int SmallestType = 10;    // tenths of a point
 
 std::vector<std::string> linesOf(std::string_view text) {
@@ -28,7 +28,7 @@ int widthOf(std::string_view text) {
   return width;
 }
 
-// Numbers, dates and telephone numbers have no letters; what is not left-aligned counts as a figure too.
+// Numbers, dates and telephone numbers have no letters; what is not left-aligned counts as a number too.
 bool isWords(const Column& column, std::string_view text) {
   return column.align == Align::Left && std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); });
 }
@@ -93,7 +93,7 @@ Measures measure(const Section& section, int charWidth) {
   return widths;
 }
 
-// Shares what `widths` leave of the room equally among the columns, until each has reached its limit.
+// Divides the room that `widths` leave equally among the columns, until each has reached its limit.
 Widths widen(Widths widths, const Widths& limits, int room) {
   for (;;) {
     int growing = 0;
@@ -156,7 +156,7 @@ void TableGrid::put(Strips& strips, std::size_t line, Extent place, Align align,
   strips[line].texts.push_back({x, align, face, std::move(text)});
 }
 
-// Titles stand on the lowest line, a group's text just above the highest of its titles.
+// Titles end on the lowest line; a group's text is just above the highest of its titles.
 void TableGrid::addHeadings(Strips& strips) const {
   const TypeScope type(Plain, typeSize_);
   std::vector<std::size_t> heights;

@@ -1,5 +1,5 @@
 #pragma once
-// Window: where the columns of a report's table stand on the page, and its headings and rows in those places.
+// Window: where the columns of a report's table are on the page, and its headings and rows in those places.
 #include <vector>
 
 #include "reports/layout/report_entries.h"
@@ -21,7 +21,7 @@ class TableGrid {
 
   const std::vector<TableText::Column>& columns_;
   std::vector<Extent> places_;
-  int typeSize_ = 0;  // as Strip has it
+  int typeSize_ = 0;  // as in Strip
 };
 
 }  // namespace reports

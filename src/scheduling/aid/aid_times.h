@@ -1,5 +1,5 @@
 #pragma once
-// When the Scheduling Aid can place a section, in view of those that it has placed in allCourses before.
+// When the Scheduling Aid can place a section, given those that it has already placed in allCourses.
 #include <set>
 #include <span>
 
@@ -19,11 +19,11 @@ class AidTimes {
  public:
   AidTimes(const SchedAidUnit&, std::span<const SchedAidUnit> placed);
 
-  // The best first. loadLimit: a teacher's periods a day; 0: none.
+  // Best first. loadLimit: a teacher's most periods a day; 0: no limit.
   std::vector<SchedAidCandidate> candidates(const CoRequests&, TimeFrame, int loadLimit) const;
   // The teachers, or rooms, of the placed sections that meet at that time.
   std::set<int> busy(std::uint8_t CourseSectionRec::*who, const SchedAidCandidate&) const;
-  int daysTaught(int twelfth, int period) const;  // of the cycle, by the section's teacher; twelfths from 0
+  int daysTaught(int twelfth, int period) const;  // cycle days that the section's teacher teaches; twelfths from 0
 
  private:
   struct Lesson {

@@ -58,7 +58,7 @@ std::optional<CourseToPlace> sectionsToPlace(int course, TimeFrame frame) {
   return found;
 }
 
-// What a section at this time risks with one other course: the more sections and terms that has, the less.
+// A section's risk of a conflict with one other course at this time. More sections and terms there lower it.
 int riskWith(const CourseToPlace& other, int together, EligibleTime time) {
   int risk = 0;
   for (const auto& [kind, sections] : other.kinds)

@@ -8,9 +8,9 @@
 namespace scheduling {
 struct SchedAidUnit {
   int course, section;
-  int alike = 0;  // sections of the course to place, this one included; of a course that runs all year, in this term
+  int alike = 0;  // sections of the course to place, including this one; if it runs all year, only those in this term
   int score = 0;  // the higher, the harder
-  bool isFullyConstrained = false;  // it can lie in one term and one period only
+  bool isFullyConstrained = false;  // it can be in only one term and one period
 };
 
 // These tell the user of the first course whose sections can't be placed as they are.

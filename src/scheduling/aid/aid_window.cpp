@@ -65,7 +65,7 @@ void showConstraints(Unit unit) {
   DlgItem_SetText(daysText, Sect_DaysMetToText(unit.course, unit.section));
 }
 
-// The periods downwards, the twelfths of the year across, under the terms of the course.
+// Periods go down, the twelfths of the year across, under the terms of the course.
 void drawDayLoad(const Rect& area, const AidTimes& times, TermType family) {
   constexpr int Twelfths = 12;
   const int width = area.width() / (Twelfths + 1), height = area.height() / (PeriodLimit + 1);
@@ -149,7 +149,7 @@ class AidWindow {
     courses_.now = allCourses;
     const bool isStored = courses_.save();
     allCourses = courses_.now;
-    if (courses_.changed()) return Then::Stay;  // he can try again
+    if (courses_.changed()) return Then::Stay;  // the user can try again
     if (isStored)
       WarningBox(
           "The Scheduling Aid has completed.  The Course Data has been updated with these master schedule changes.");
@@ -270,7 +270,8 @@ void SchedulingAidCommand() {
   const CoRequests requests(members(*run, options->fromGrade, options->toGrade), options->frame);
   const auto units = SchedulingAid_BuildUnits(requests, options->frame);
   if (!units) return;
-  if (units->empty()) return WarningBox("These grades have asked for no course with a section in this time frame.");
+  if (units->empty())
+    return WarningBox("Nobody in these grades has requested a course with a section in this time frame.");
   AidWindow(courses, *units, requests, *options).run();
   allCourses = courses.stored();
 }

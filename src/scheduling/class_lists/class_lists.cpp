@@ -99,7 +99,7 @@ std::string sectionLine(const Class& listed) {
              listed.termText().c_str(), Sect_DaysMetToText(listed.course, listed.section).c_str());
 }
 
-// Each class is a table of its own, for their grades differ.
+// Each class is its own table, because their grades differ.
 Report classList(const Class& listed, const ReportDescription& description, const ClassListOptions& options) {
   std::vector<TableText::Column> headings{
       {"", 3, Align::Right}, {"", 26, Align::Left}, {"", 9, Align::Right}, {"", 4, Align::Center}};

@@ -19,13 +19,13 @@ struct ClassListOptions {
     std::bitset<61> sections;  // by number
   };
   std::vector<Picked> PickedCourses = {};
-  int TeacherItem = 1;  // the teacher's number and one
+  int TeacherItem = 1;  // the teacher's number plus one
 
   TermType term() const { return GradingPeriodToTermType(MarkingSystem, GradingPeriod); }
 };
 
-// Load courses and teachers first; false: cancelled. `hasClasses` looks at what was chosen. It tells the user that
-// there is nothing, and then he chooses again.
+// Load courses and teachers first; false: canceled. `hasClasses` checks the choice. If there is nothing, it tells the
+// user, who then chooses again.
 bool ClassListsDialog(ClassListOptions&, const std::function<bool()>& hasClasses = {});
 
 // Active sections that overlap the grading period: by course number, then by term and period.

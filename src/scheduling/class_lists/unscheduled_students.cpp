@@ -37,7 +37,7 @@ void UnscheduledStudentsReport(const std::vector<int>& courses) {
   if (!run) return;
   const Seats seats(members(*run));
   TableReport<Row> report(columns, {.name = "Unscheduled Students",
-                                    .none = "Everybody who has asked for the chosen courses has a section."});
+                                    .none = "Everybody who has requested the chosen courses has a section."});
   for (const int course : courses) {
     int count = 0;
     for (const Seat& seat : seats.of(course)) {

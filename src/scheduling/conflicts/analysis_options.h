@@ -1,5 +1,5 @@
 #pragma once
-// Window: the time frame of Conflict Analysis, and with it the further options of the Scheduling Aid.
+// Window: the time frame of Conflict Analysis, and for the Scheduling Aid its other options, too.
 #include "scheduling/engine/time_frame.h"
 #include "scheduling/report_options.h"
 
@@ -11,7 +11,7 @@ struct ConflictAnalysisOptions : GradeRange {
   bool operator==(const ConflictAnalysisOptions&) const = default;
 };
 
-// The workstation remembers the time frame, the program the aid's options until it ends. None: cancelled.
+// The workstation remembers the time frame. The auto mode and load limit last until the program ends. None: canceled.
 std::optional<TimeFrame> ConflictAnalysisOptionsDialog();
 std::optional<ConflictAnalysisOptions> SchedulingAidOptionsDialog();
 }  // namespace scheduling

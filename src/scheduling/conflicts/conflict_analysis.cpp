@@ -16,7 +16,7 @@ namespace {
 using Total = CourseConflicts::Total;
 constexpr const char* titles[] = {"", "Conflict Analysis - Entire Year", "Conflict Analysis - Semester 2 Only",
                                   "Conflict Analysis - Trimester 2 & 3", "Conflict Analysis - Trimester 3 Only"};
-constexpr const char* NoCourse = "No course has so few conflicts.";
+constexpr const char* NoCourse = "No course has that few conflicts.";
 
 struct ConflictAnalysisParams {
   TimeFrame frame;

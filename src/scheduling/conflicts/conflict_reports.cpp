@@ -26,7 +26,7 @@ using Options = ScheduleRunOptions;
 struct ConflictPrintRow {
   int course;
   TermType term;
-  int pinnedPeriod;  // of the section into which the student is locked; else 0
+  int pinnedPeriod;  // of the section into which the student is locked; otherwise 0
   bool isConflict;
 };
 struct StudentInConflict {

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the students whose requests can't all be placed: how many of each grade, and on paper for which courses.
+// Window: the students whose requests can't all be placed: totals by grade, and a printed list with the courses.
 
 void StudentConflictsCommand();
 void ConflictsForAStudentCommand();

@@ -8,14 +8,14 @@
 namespace scheduling {
 class CourseConflicts {
  public:
-  CourseConflicts(std::vector<RunStudent>, TimeFrame);  // their run has to outlive it
+  CourseConflicts(std::vector<RunStudent>, TimeFrame);  // the StudentRun must outlive it
 
   struct Total {
     int course, conflicts;
   };
-  // The requested courses that have at most so many conflicts with the picked ones; by number.
+  // The requested courses that have at most this many conflicts with the picked ones, by number.
   std::vector<Total> atMost(int conflicts, std::span<const int> picked) const;
-  // Each student once for every one of those conflicts.
+  // Lists a student once for each of those conflicts.
   std::vector<RunStudent> studentsOf(int course, std::span<const int> picked) const;
 
  private:

@@ -22,7 +22,7 @@ std::vector<ConflictRequest> conflictsOf(const StuSchedGradesRec& schedule, cons
   const auto meet = [](const Request& stays, const Choice* choice) {
     return stays.choices.front()->cells.meets(choice->cells);
   };
-  std::vector<Request> beside = requests;  // with the choices that the classes that stay leave them
+  std::vector<Request> beside = requests;  // with only the choices that fit around the classes that stay
   std::vector<const Request*> order, blamed;
   for (Request& request : beside) {
     const bool hadChoices = !request.choices.empty();

@@ -1,6 +1,5 @@
 #pragma once
-// Whether all of a student's requests could be placed beside the classes that stay, whatever the seats and
-// prerequisites.
+// Whether all of a student's requests fit around the classes that stay, ignoring seats and prerequisites.
 #include "scheduling/engine/search.h"
 
 namespace scheduling {
@@ -10,6 +9,6 @@ struct ConflictRequest {
 };
 
 enum class Blame { Unasked, Found };
-// All of the student's requests when they can't be placed, and the classes that stay and are in their way; else none.
+// If the requests can't all be placed: all of them, and the classes that stay and are in their way. Otherwise none.
 std::vector<ConflictRequest> conflictsOf(const StuSchedGradesRec&, const SectionMasks&, RunRules, Blame, Patience&);
 }  // namespace scheduling

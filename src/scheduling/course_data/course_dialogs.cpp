@@ -56,7 +56,7 @@ bool GradingSchemeDialog(NewCoursesStruct& course) {
   return false;
 }
 
-// Its lines are stored with a carriage return between them, and no text as one blank.
+// Its lines are stored with carriage returns between them, and an empty text as one blank.
 bool EditCourseDescriptionDialog(int number, NewCoursesStruct& course) {
   const DlgScope dialog(descriptionForm);
   DlgItem_SetText(numberItem, std::to_string(number));

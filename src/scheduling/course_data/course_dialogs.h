@@ -1,6 +1,6 @@
 #pragma once
-// Window: what Edit Course Data asks in dialogs of their own. False: cancelled, and the course is as it was.
+// Window: the dialogs that Edit Course Data opens. False: canceled, and the course is unchanged.
 #include "sql/tables/Sql_Courses.h"
 
-bool GradingSchemeDialog(NewCoursesStruct&);  // of a course that has a term type
+bool GradingSchemeDialog(NewCoursesStruct&);  // the course must have a term type
 bool EditCourseDescriptionDialog(int number, NewCoursesStruct&);

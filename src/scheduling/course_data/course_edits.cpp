@@ -29,7 +29,7 @@ void tick(Bits& bits, int bit, bool on, Ticks ticks, int all) {
     bits = static_cast<Bits>(on ? bits | 1 << bit : bits & ~(1 << bit));
 }
 
-void completeInstitution(CourseSectionRec& section) {  // none is the own district
+void completeInstitution(CourseSectionRec& section) {  // an empty one becomes this district
   if (!IsStateIowaOrNebraska()) return;
   const int number = DefaultToStateDistrictNumber(Num_FromText(section.InstitutionProviding));
   section.InstitutionProviding = FormatStateInstitutionCode(number);
@@ -62,8 +62,7 @@ bool IsCourseNameless(int number, const NewCoursesStruct& course) {
 void StoreCourseEditRec(int number, NewCoursesStruct& course) {
   if (IsCourseNameless(number, course) && course.LongCourseName.empty()) {
     WarningBox(
-        Fmt("Course %d has no name.  If what was typed there was meant for another course, type it again for that one.",
-            number));
+        Fmt("Course %d has no name.  If you meant to change another course, make your changes again there.", number));
   } else if (IsCourseNameless(number, course)) {
     WarningBox(
         Fmt("Course Name field was left empty for Course %d but apparently it is in use (Alternate Course Name "

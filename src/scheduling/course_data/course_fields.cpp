@@ -65,7 +65,7 @@ CourseField blockLength(ItemId item) {
   return Field_Choice(item, &Course::BlockLength, lengths, 0);
 }
 
-// GpaVal is 0 for a course that does not count, else the entry of its cumulative start.
+// GpaVal is 0 for a course that does not count, otherwise the entry of its cumulative start.
 CourseField countsInGpa(ItemId item) {
   return {.item = item,
           .show = [=](const Course& c) { DlgItem_SetCheck(item, c.GpaVal != 0); },

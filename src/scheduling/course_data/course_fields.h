@@ -5,5 +5,5 @@
 
 namespace scheduling {
 constexpr ItemId CourseNameItem = 1101;
-std::vector<Field<NewCoursesStruct>> CourseFields();  // those of the open state; it hides the others
+std::vector<Field<NewCoursesStruct>> CourseFields();  // the open state's fields; the others are hidden
 }  // namespace scheduling

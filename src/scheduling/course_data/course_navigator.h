@@ -3,12 +3,12 @@
 #include "students/windows/navigator.h"
 
 namespace scheduling {
-// preview and show get course numbers. It begins with the course that was shown last, else at the letter A.
+// preview and show get course numbers. Begins with the course shown last, or at the letter A.
 class CourseNavigator : public Navigator {
  public:
   CourseNavigator(NavigatorSteps, ItemId find, ItemId scroll);
   Did Begin();
-  void Follow(int course);  // the one shown, in the order of the names as they are now
+  void Follow(int course);  // puts the courses in order again, and stays on this one
 
  private:
   int PositionOf(int course) const;

@@ -24,10 +24,10 @@ constexpr ItemId done = 1, save = 1061, editScheme = 1062, addSection = 1063, de
                  find = 1106, tabs = 2301, number = 2501, scheme = 2520, readOnly = 2531, bar = 2800;
 constexpr ItemId firstGrid = 2602;  // each tab has its own
 
-// Was deleted: its students leave it when the courses are saved.
+// A deleted section: its students leave it when the courses are saved.
 struct EmptiedSection {
   int course, section;
-  int students;                       // of whom the user was told
+  int students;                       // the count that the user was told
   CourseSectionRec former, now = {};  // `now`: what has its number when the courses are saved
 };
 CourseSectionRec& SectionOf(const EmptiedSection& gone) { return allCourses[gone.course].Sections[gone.section - 1]; }
@@ -36,8 +36,9 @@ std::optional<bool> mayTakeOut(const EmptiedSection& from, std::string question 
   const std::optional<int> graded = CountStudentsInSection(from.course, from.section, Seated::WithGrades);
   if (!graded) return {};
   const std::string grades =
-      Fmt("%d of them %s grades in it, which no report card shows until they are in another section.  ", *graded,
-          *graded == 1 ? "has" : "have");
+      Fmt("%d of them %s grades in it.  Report cards will not show these grades until the students are in another "
+          "section.  ",
+          *graded, *graded == 1 ? "has" : "have");
   const CourseSectionRec& section = from.former;
   const std::string period = section.Period == NoPeriod ? "" : Fmt(", period %d", section.Period);
   question +=
@@ -85,7 +86,7 @@ class Window {
   bool tellsOfName() const { return course_.now != taken_ && IsCourseNameless(course_.number, course_.now); }
   bool isChanged() const { return isCourseChanged() || table_.changed(); }
 
-  CourseDraft table_{CourseTable([this] { return takeStudentsOut(); })};  // with the courses that have been left
+  CourseDraft table_{CourseTable([this] { return takeStudentsOut(); })};  // includes changes to courses left before
   DlgScope dialog_{form};
   Fields<NewCoursesStruct> fields_{CourseFields()};
   ShownCourse course_;
@@ -188,20 +189,19 @@ bool Window::acceptInGrid(ItemId hit) {
   return true;
 }
 
-// The grades of a section's students stand under the headings of its term.
+// The grades of a section's students are shown under the headings of its term.
 bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
   if (before.TermCode == Term::None || isEmptied(section)) return true;
   const std::optional<int> graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
   if (!graded || *graded == 0) return graded.has_value();
   const std::string now = SectionTermName(course_.now.Sections[section - 1]);
-  return Alert_Question(Alert::YesNo,
-                        {Fmt("%d student%s grades in this section.  They were given for %s, and would stand under "
-                             "%s.\n\nChange the term?",
-                             *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
-                             now.c_str())}) == Answer::Yes;
+  return Alert_Question(Alert::YesNo, {Fmt("%d student%s grades in this section.  They were given for %s, and would "
+                                           "move to %s.\n\nChange the term?",
+                                           *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
+                                           now.c_str())}) == Answer::Yes;
 }
 
-bool Window::take() {  // false: the course is shown as others have left it
+bool Window::take() {  // false: the course is shown as it is stored
   if (table_.take()) return true;
   const ItemId field = DlgItem_WithFocus();
   const int section = selectedSection(), column = grid_ ? List_SelectedCell(*grid_).col : 0;
@@ -230,7 +230,7 @@ bool Window::store() {
   if (!settleEmptied()) return false;
   const bool isStored = table_.save();
   allCourses = table_.now;
-  if (!emptied_.empty()) course_.tally = BuildSectionTally();  // some may be kept
+  if (!emptied_.empty()) course_.tally = BuildSectionTally();  // some sections may be kept
   if (!table_.changed()) emptied_.clear();
   show(course_.number);
   return isStored;
@@ -238,12 +238,12 @@ bool Window::store() {
 
 bool Window::takeStudentsOut() const {
   return std::ranges::all_of(emptied_, [](const EmptiedSection& gone) {
-    const bool isKept = SectionOf(gone) != gone.now;  // with another desk's changes to its course
+    const bool isKept = SectionOf(gone) != gone.now;  // with another user's changes to its course
     return isKept || RemoveSectionFromSchedules(gone.course, gone.section);
   });
 }
 
-// Other desks may have placed students in them since. Whom the user wants to leave there has the section again.
+// Other users may have placed students in them since. If the user wants to keep those there, the section comes back.
 bool Window::settleEmptied() {
   for (auto gone = emptied_.begin(); gone != emptied_.end();) {
     CourseSectionRec& section = SectionOf(*gone);
@@ -292,14 +292,14 @@ void Window::addNewSection() {
   showSections(section, 1);
 }
 
-// A desk that had not heard of a section's deletion may have placed students in it. The new one has its number.
+// Someone who had not seen that a section was deleted may have placed students in it. The new one has its number.
 bool Window::takeOutLeftovers(int section) {
   if (isEmptied(section)) return true;
   const std::optional<int> students = CountStudentsInSection(course_.number, section);
   if (!students || *students == 0) return students.has_value();
   const std::string question =
-      Fmt("The schedules of %d student(s) still name a deleted section whose number the new section gets.  Do you want "
-          "these students in the new section?  If not, they keep the course without a section.",
+      Fmt("%d student(s) are still in a deleted section.  The new section has the same number.  Do you want these "
+          "students in the new section?  If not, they keep the course without a section.",
           *students);
   if (Alert_Question(Alert::YesNo, {question}) == Answer::Yes) return true;
   emptied_.push_back({course_.number, section, *students, course_.now.Sections[section - 1]});
@@ -307,7 +307,7 @@ bool Window::takeOutLeftovers(int section) {
   return true;
 }
 
-// Who sits in it is asked of the database: other desks may have placed students since this window opened.
+// Asks the database who is in it: other users may have placed students there since this window opened.
 bool Window::mayEmpty(int section) {
   if (isEmptied(section)) return true;
   const std::optional<int> students = CountStudentsInSection(course_.number, section);

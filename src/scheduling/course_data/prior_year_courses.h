@@ -1,4 +1,4 @@
 #pragma once
-// Window: Import Course Data from Prior Year: Minnesota's fields that are still empty are filled from last year's
-// course of the same number and name.
+// Window: Import Course Data from Prior Year. Fills Minnesota's empty fields from last year's course with the same
+// number and name.
 void ImportCourseDataPriorYear();

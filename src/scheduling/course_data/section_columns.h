@@ -14,6 +14,6 @@ struct ShownCourse {
   std::optional<SectionTally> tally;
 };
 
-// They show and change the course, and hold for as long as its term type stays. Their popups are filled here.
+// They show and change the course, and are valid until its term type changes. Their popups are filled here.
 std::vector<EditColumn<int>> SectionColumns(CourseTab, ShownCourse&);
 }  // namespace scheduling

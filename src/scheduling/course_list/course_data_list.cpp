@@ -40,7 +40,7 @@ bool CourseDataListDialog(CourseDataListOptions& options) {
                                  options);
 }
 
-// Four columns, one after the other.
+// Four columns, filled one after the other.
 void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const ReportDescription& description) {
   constexpr int ColumnCount = 4, NumberEnd = 3, NameStart = 5;
   const int chars = PrintJob.pageWidth / PrintJob.charWidth / ColumnCount;
@@ -193,7 +193,7 @@ void CourseDataList(const CourseDataListOptions& options) {
       .textFile = [&] { ExportCourseDirectory(chosen); }};
   switch (options.Layout) {
     case ListLayout::NumberAndName: {
-      // Without a name only courses that have students, by number.
+      // Courses without a name appear only by number, with OnlyWithStudents.
       const auto isUnused = [&](Row row) {
         return Str_Trim(row.name).empty() && (byName || !options.OnlyWithStudents);
       };

@@ -11,7 +11,7 @@ namespace scheduling {
 struct DirectoryRow {
   int course;
   std::string name;
-  int section = 0;  // 0: the course alone
+  int section = 0;  // 0: the course itself
 
   const NewCoursesStruct& record() const { return allCourses[course]; }
   const CourseSectionRec& sectionRecord() const { return record().Sections[section - 1]; }

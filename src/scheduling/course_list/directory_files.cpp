@@ -83,7 +83,7 @@ Columns stateSectionColumns() {
       return {{"Classroom Type", code(&Section::ClassroomType, SingleMultiple_WI)},
               {"Dual Enrollment Credit", code(&Section::DualEnrollCredit, CollegeCredit_WI)},
               {"Distance Education", flag(&Section::IsDistanceEducation, "N")},
-              {"Virtual Online Eduction", flag(&Section::IsVirtualOnlineEducation, "N")},  // as readers know it
+              {"Virtual Online Eduction", flag(&Section::IsVirtualOnlineEducation, "N")},  // readers expect this typo
               {"Bilingual ESL", code(&Section::BilingualEsl, BilingualProgram_WI)},
               {"Project Based", flag(&Section::IsProjectBased, "N")},
               {"Academic Service Learning", flag(&Course::IsAcademicServiceLearning, "N")},

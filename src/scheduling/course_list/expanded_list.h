@@ -1,5 +1,5 @@
 #pragma once
-// Window: the course list with what the open state asks of courses and sections.
+// Window: the course list with the open state's data about courses and sections.
 #include "reports/table_report.h"
 #include "scheduling/course_list/course_values.h"
 

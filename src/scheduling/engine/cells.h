@@ -1,5 +1,5 @@
 #pragma once
-// A set of times. A cell is one period, on days of the cycle and in weeks of the year that no section tells apart; two
+// A set of times. A cell is a group of periods, cycle days and parts of the year that no section tells apart. Two
 // sections meet exactly when they share a cell.
 #include <bit>
 #include <cstdint>

@@ -7,7 +7,7 @@
 #include "students/runs/student_run.h"
 
 namespace scheduling {
-// The course of each slot that counts. In the entire year a course that runs all year counts once.
+// The course of each slot that counts. With EntireYear, a course that runs all year counts once.
 std::vector<int> FilterScheduleByTimeFrame(const StuSchedGradesRec&, TimeFrame);
 
 class CoRequests {
@@ -20,11 +20,11 @@ class CoRequests {
   std::vector<int> pairs_ = std::vector<int>(CourseCount * CourseCount);
 };
 
-// When a section may come to lie, whatever its period.
+// When a section may be scheduled, whatever its period.
 struct EligibleTime {
   std::uint16_t twelfths = 0, days = 0;
   bool canMeet(const EligibleTime& other) const { return twelfths & other.twelfths && days & other.days; }
   auto operator<=>(const EligibleTime&) const = default;
 };
-EligibleTime eligibleTimeOf(int course, int section);  // of a section in use
+EligibleTime eligibleTimeOf(int course, int section);  // the section must be in use
 }  // namespace scheduling

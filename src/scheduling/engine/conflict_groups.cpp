@@ -7,8 +7,8 @@ namespace scheduling {
 namespace {
 constexpr int LargestGroup = 6;
 
-// Walks all groups of one size. Most requests simply fit beside the sections found for the group without them; only
-// where they don't is the group searched anew.
+// Walks all groups of one size. Most requests fit around the sections already found for the rest of the group. Only if
+// one doesn't is the whole group searched again.
 template <int Words>
 class GroupWalk {
  public:
@@ -39,7 +39,7 @@ class GroupWalk {
     std::array<const Choice*, LargestGroup> choices{};
   };
 
-  // Seats the members from `place` to `last` beside those before them.
+  // Seats the members from `place` to `last` around those before them.
   bool seat(int place, int last, Seating& seating) const {
     const PairRules& pair = pairs_[place];
     const Cells<Words> before = seating.taken;
@@ -83,7 +83,7 @@ class GroupWalk {
   std::vector<std::vector<Option>> options_;  // of each request, one for each time
   std::vector<bool> blamed_;
   int size_ = 0;
-  std::array<int, LargestGroup> members_{};  // these three by place in the group
+  std::array<int, LargestGroup> members_{};  // these three by index in the group
   std::array<const Request*, LargestGroup> group_{};
   std::array<PairRules, LargestGroup> pairs_{};
 };

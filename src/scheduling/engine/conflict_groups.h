@@ -3,7 +3,7 @@
 #include "scheduling/engine/search.h"
 
 namespace scheduling {
-// All requests that belong to a group that can't be placed, of the smallest size that has such a group: from 2 to 6,
-// and fewer than all. Empty: there is none. Seats and prerequisites play no part.
+// Finds the smallest size of group (2 to 6, but not all requests) that can't be placed. Returns all requests in such
+// groups; empty: there are none. Ignores seats and prerequisites.
 std::vector<const Request*> cannotSitTogether(std::vector<const Request*>, RunRules, Patience&);
 }  // namespace scheduling

@@ -1,12 +1,12 @@
 #pragma once
-// The rules between two requests for the same course. Which two they compare depends on the order of requests alone.
+// The rules between two requests for the same course. Which two they compare depends only on the order of requests.
 #include <span>
 
 #include "scheduling/engine/requests.h"
 
 namespace scheduling {
 struct RunRules {
-  bool samePeriod = false;  // the parts of a course that runs all year
+  bool samePeriod = false;  // the parts of a year-long course share a period
   bool quarters = false;    // two quarters of a course make a semester
   bool trimesters = false;  // two trimesters of a course differ
   bool operator==(const RunRules&) const = default;

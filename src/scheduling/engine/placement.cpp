@@ -17,7 +17,7 @@ std::vector<Pass> passesOf(TimeFrame frame, bool samePeriod) {
   return passes;
 }
 
-// One pass: searches, drops what can't sit together, and searches again.
+// One pass: searches, drops what can't be placed together, and searches again.
 class Attempts {
  public:
   Attempts(const StudentRequests& student, const SectionMasks& masks, RunRules rules, Pass pass, Patience& patience)
@@ -62,7 +62,7 @@ class Attempts {
       leaveOut(request, [&](const Choice& choice) { return choice.cells.meets(seat.cells); });
   }
 
-  // Prerequisites that are no longer searched for, as the student sits in them anyway.
+  // Respects prerequisites that are not searched for, because the student is locked into them.
   void keepAfterSeats(Request& request) {
     for (const std::vector<int>& group : request.after) {
       const auto isOfGroup = [&](const Request* other) {
@@ -84,8 +84,8 @@ class Attempts {
     if (std::erase_if(request.choices, refused) > 0 && request.choices.empty()) std::erase(active_, &request);
   }
 
-  // No placement is accepted. Of those that fail only for a full section, and of those that fail only for a
-  // prerequisite, the last one names the course.
+  // Looks for the last placement that fails only because a section is full, and names that course. Same for
+  // prerequisites.
   void explain(const std::vector<const Request*>& order, Placed& result) const {
     Goal goal = goal_;
     goal.pick = Goal::Pick::Last;
@@ -104,7 +104,7 @@ class Attempts {
 
   std::vector<Request> requests_;
   std::vector<const Request*> active_;
-  std::vector<const Request*> seated_;  // locked into a section, but not active: they meet others
+  std::vector<const Request*> seated_;  // locked into a section, but not active: they conflict with others
   const RunRules rules_;
   const Goal goal_;
   Patience& patience_;

@@ -58,11 +58,11 @@ void addParts(int course, std::span<const ScheduleSlot> slots, const SectionMask
 
 struct Graded {
   ScheduleSlot slot;
-  TermType term;  // in which its grades were, or will be, given; none: nobody can tell
+  TermType term;  // in which its grades were, or will be, given; none: unknown
   bool isMatched = false;
 };
 
-// The slots without a section of a course that runs all year stand for the terms that it has no other slot for.
+// If a course runs all year, its slots without a section stand for the terms that it has no other slot for.
 std::vector<Graded> oldGrades(const StudentRequests& student) {
   std::vector<Graded> slots;
   for (const auto* some : {&student.replaced, &student.staying})
@@ -137,7 +137,7 @@ NewSchedule rewriteSchedule(const StudentRequests& student, const Placement& pla
   for (const Graded& old : before) {
     if (old.isMatched || !HasGrades(old.slot)) continue;
     if (old.slot.section == 0)
-      schedule.slots.push_back(old.slot);  // they wait for a section of an earlier term
+      schedule.slots.push_back(old.slot);  // its grades wait for a section of an earlier term
     else
       schedule.gradesRemoved.push_back(old.slot.course);
   }

@@ -16,11 +16,11 @@ struct Request {
   TermType lockedTerm = Term::None;
   int lockedSection = 0;
   TermType gradedTerm = Term::None;    // of the section in which the student has grades
-  std::optional<int> keptPeriod = {};  // of the part of the course that lies before the time frame
+  std::optional<int> keptPeriod = {};  // of the part of the course before the time frame
   int offered = 0;                     // requests with few sections are placed first
   int timesAsked = 0;                  // how many of the student's requests are for this course
   unsigned courseTerms = 0;            // see SectionMasks::termsOf
-  CourseGroups after = {};             // of each group one course must end before this one, if the student has any
+  CourseGroups after = {};             // one course of each group must end before this one, if the student has any
 
   bool isRefusedBy(const Choice& choice) const { return lockedSection == 0 && choice.isFull(); }
 };
@@ -32,17 +32,17 @@ struct StudentRequests {
 };
 StudentRequests buildRequests(const StuSchedGradesRec&, const SectionMasks&);
 
-// One for each request; null: it has no place.
+// One for each request; null: it was not placed.
 using Placement = std::vector<const Choice*>;
 
 struct NewSchedule {
-  std::vector<ScheduleSlot> slots;  // by course; they may be more than a schedule has room for
+  std::vector<ScheduleSlot> slots;  // by course; may be more than fit in a schedule
   std::vector<int> gradesRemoved;   // courses that the student no longer has in the term of their grades
 };
-// Grades stay with their course and term. A request without a place keeps them, and is locked to that term.
+// Grades stay with their course and term. A request that was not placed keeps them, and is locked to that term.
 NewSchedule rewriteSchedule(const StudentRequests&, const Placement&);
 
-// Fewest sections first; among equals by course and part, upwards or downwards.
+// Fewest sections first. Ties are broken by course and part, ascending or descending.
 enum class Ties { Ascending, Descending };
 void sortRequests(std::vector<const Request*>&, Ties);
 }  // namespace scheduling

@@ -27,7 +27,7 @@ class RandomKeys {
   std::uint32_t state_;
 };
 
-// By the key of each item, which is asked once.
+// Asks for the key of each item only once.
 template <class Item>
 void sortByKeys(std::vector<Item>& items, const auto& keyOf) {
   std::vector<std::pair<decltype(keyOf(items.front())), Item>> keyed;
@@ -150,7 +150,7 @@ class Scheduler {
   SectionMasks masks_;
   const std::map<int, CourseGroups> after_;
   std::vector<StudentSlots> changed_;
-  std::vector<std::pair<int, SchedulingIssue>> issues_;  // each holds once so many of changed_ are stored
+  std::vector<std::pair<int, SchedulingIssue>> issues_;  // each applies once this many of changed_ are stored
 };
 
 std::string nameOf(const StudentSummaryRecord& student) {

@@ -1,5 +1,5 @@
 #pragma once
-// Scheduling students into classes, from their requests to their stored schedules. Load the course table before.
+// Schedules students into classes, from their requests to their stored schedules. Load the course table first.
 #include <chrono>
 #include <cstdint>
 #include <vector>
@@ -12,15 +12,15 @@ namespace scheduling {
 struct SchedulingIssue {
   int recordNumber;
   bool timedOut = false;
-  bool overloaded = false;  // the parts of the year courses need more slots than a schedule has: it stays as it was
+  bool overloaded = false;  // year-long courses need more slots than a schedule has; it stays as it was
   int fullCourse = 0, prerequisiteCourse = 0;
   std::vector<int> unplaced = {};       // courses with a request that is left without a section
-  bool hasNoPlace = false;              // all of them are
-  std::vector<int> gradesRemoved = {};  // courses that went into another term, or would for who may change grades
+  bool hasNoPlace = false;              // no request has a section
+  std::vector<int> gradesRemoved = {};  // courses that moved to another term, or would if the user could change grades
 };
 
 struct SchedulingResult {
-  bool isComplete = false;              // else stopped, or the user knows what failed; whoever came before is stored
+  bool isComplete = false;              // false: stopped, or the user knows what failed; earlier students are stored
   std::vector<SchedulingIssue> issues;  // in the order of scheduling
   std::chrono::seconds limit{};         // for one student
 };
@@ -34,7 +34,7 @@ struct SchedulingRun {
   std::uint32_t seed;  // for the order of students, and of sections that are equally full
 };
 
-// The highest grade first. Their seats are given anew, but for the locked ones; all other students keep theirs.
+// The highest grade first. Their seats are assigned again, except locked ones; all other students keep theirs.
 SchedulingResult ScheduleIntoClasses(const SchedulingRun&, int fromGrade, int toGrade, bool byGender);
 SchedulingResult ScheduleAStudent(const SchedulingRun&, int recordNumber);
 

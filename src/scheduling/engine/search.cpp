@@ -9,7 +9,7 @@ namespace scheduling {
 namespace {
 using Order = std::span<const Request* const>;
 using OptionSet = std::uint64_t;  // a bit for each; a course has 60 sections at most
-constexpr int Never = 1 << 28;    // as the seats of a placement: there is none
+constexpr int Never = 1 << 28;    // seats of a placement that does not exist
 
 // One group of a request's prerequisites, by places in the order.
 struct Sequence {
@@ -38,7 +38,7 @@ std::vector<Sequence> sequencesOf(Order order) {
 int periodsOfFirstHalf(std::uint32_t halves) { return std::popcount(halves >> 16); }
 int periodsOfSecondHalf(std::uint32_t halves) { return std::popcount(halves & 0xFFFF); }
 
-// Looks for the placement with the fewest seats taken, and of equals keeps the first. Where any will do, all sections
+// Looks for the placement with the fewest seats taken; among equals, it keeps the first. If any will do, all sections
 // count as empty, so that nothing can beat the first one found.
 template <int Words>
 class Search {
@@ -135,7 +135,7 @@ class Search {
     }
   }
 
-  // Takes from the later requests what `last` rules out. None: the goal can't be reached any more.
+  // Removes from the later requests what `last` rules out. None: the goal can't be reached anymore.
   std::optional<Outlook> lookAhead(int depth, const Placed& placed, const Option* last) {
     Outlook outlook;
     Placed most = placed;
@@ -184,7 +184,7 @@ class Search {
         sequences_, [&](const Sequence& sequence) { return sequence.lastPlace() != place || sequence.holds(now_); });
   }
 
-  // Answers what it has learnt: the requests from `depth` on can't be placed with fewer seats taken than that.
+  // Returns what it has learned: the requests from `depth` on can't be placed with fewer seats taken than that.
   int explore(int depth, const Placed& placed, const Option* last) {
     const std::optional<Outlook> outlook = patience_.step() ? lookAhead(depth, placed, last) : std::nullopt;
     if (!outlook) return Never;

@@ -1,16 +1,16 @@
 #pragma once
-// Finding sections for requests so that no two meet.
+// Finds sections for requests so that no two meet.
 //
-// The answer is that of walking all combinations in depth, request by request and choice by choice in the order given.
-// The search keeps that order and only leaves out branches that can't hold the answer; tests/scheduling/engine has the
-// plain walk as its judge.
+// Finds the same answer as a depth-first walk through all combinations, request by request and choice by choice in the
+// order given. It skips only branches that can't contain the answer. tests/scheduling/engine checks it against the
+// plain walk.
 #include <functional>
 #include <span>
 
 #include "scheduling/engine/pair_rules.h"
 
 namespace scheduling {
-// Asks its function every few thousand steps whether to go on. Once that has said no, every search ends at once.
+// Asks its function every few thousand steps whether to go on. Once the answer is no, every search ends right away.
 class Patience {
  public:
   explicit Patience(std::function<bool()> goOn = {}) : goOn_(std::move(goOn)) {}
@@ -28,13 +28,13 @@ class Patience {
 
 struct Goal {
   enum class Pick { First, Last, LeastFilled /* the first of those */ } pick = Pick::First;
-  enum class Full { Allowed, None, AtLeastOne } full = Full::Allowed;  // sections, unless locked to them
+  enum class Full { Allowed, None, AtLeastOne } full = Full::Allowed;  // full sections, except locked ones
   bool balance = false;        // the halves of the year differ by one period at most
   bool keptPeriods = false;    // a part meets in its Request::keptPeriod
   bool prerequisites = false;  // Request::after
 };
 
-// By place in the order. None: there is no such placement, or patience ended before one was found.
+// By index in `order`. None: there is no such placement, or patience ended before one was found.
 std::optional<Placement> findPlacement(std::span<const Request* const> order, RunRules, Goal, Patience&);
 
 bool TermsInOrder(const Choice& first, const Choice& second);  // the first ends before the second begins
@@ -42,7 +42,7 @@ bool TermsInOrder(const Choice& first, const Choice& second);  // the first ends
 // The first request in the order that does not come after its prerequisites; null: all do.
 const Request* firstBeforePrerequisites(std::span<const Request* const> order, const Placement&);
 
-// Calls work.operator()<Words>() with few words of cells that are enough for these requests.
+// Calls work.operator()<Words>() with just enough words (2, 4 or all) for these requests' cells.
 auto withCellWords(std::span<const Request* const> requests, const auto& work) {
   int words = 0;
   for (const Request* request : requests)

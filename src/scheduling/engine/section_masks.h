@@ -9,13 +9,13 @@
 #include "scheduling/engine/time_frame.h"
 
 namespace scheduling {
-constexpr std::uint16_t PeriodZero = 0x8000;  // in a mask of periods; the later ones follow to the right
+constexpr std::uint16_t PeriodZero = 0x8000;  // in a mask of periods; later periods follow to the right
 
 struct Choice {
   int section = 0, period = 0;
   TermType term = Term::None;
   int capacity = 0, load = 0;  // capacity 0: no limit
-  // When it meets. A section that is itself coded for the whole year has no twelfths, and so meets no other.
+  // When it meets. A section that is itself coded for the whole year has no twelfths, so it never meets another.
   std::uint16_t twelfths = 0, periods = 0, days = 0;
   std::uint32_t halves = 0;  // its periods from 1 on: those of the first half of the year in the upper 16 bits
   int time = 0;              // from 0; the same for all sections of the course with this term, period and days
@@ -27,7 +27,7 @@ struct Choice {
 
 class SectionMasks {
  public:
-  explicit SectionMasks(TimeFrame);            // of allCourses, all of them empty
+  explicit SectionMasks(TimeFrame);            // reads allCourses; no seats are taken yet
   SectionMasks(const SectionMasks&) = delete;  // requests point to the choices
 
   TimeFrame frame() const { return frame_; }
@@ -35,7 +35,7 @@ class SectionMasks {
   std::span<const Choice> of(int course) const { return courses_[course].choices; }  // of all terms, by term and period
   const Choice* find(int course, int section) const;                                 // null: it can't be chosen
   unsigned termsOf(int course) const { return courses_[course].terms; }  // with active sections: a bit for each
-  // How many sections lie in the time frame: of the course (part 0), or of one of its semesters or trimesters.
+  // How many sections are in the time frame: of the course (part 0), or of one of its semesters or trimesters.
   int offered(int course, int part = 0) const { return courses_[course].offered[part]; }
 
   void takeSeat(int course, int section);
@@ -53,5 +53,5 @@ class SectionMasks {
   std::vector<Course> courses_{CourseCount};
 };
 
-int partOfTerm(int course, TermType);  // 1 to 3 in a course that runs all year; else 1
+int partOfTerm(int course, TermType);  // 1 to 3 in a course that runs all year; otherwise 1
 }  // namespace scheduling

@@ -1,5 +1,5 @@
 #pragma once
-// A number for each of the states that a search has been in. It may forget: the search then does that work again.
+// A number for each state that a search has been in. The table may forget some; the search then repeats that work.
 #include <cstdint>
 #include <utility>
 #include <vector>
@@ -9,7 +9,7 @@
 namespace scheduling {
 template <int Words>
 struct SearchState {
-  Cells<Words> open;           // that the requests still to be placed can take
+  Cells<Words> open;           // what the requests still to be placed can take
   std::uint64_t progress = 0;  // how many are placed, and what the goal has counted of them
   std::uint64_t partners = 0;  // periods and terms that rules will still compare
   bool operator==(const SearchState&) const = default;
@@ -60,7 +60,7 @@ class StateTable {
       if (entry.number != 0) entries_[placeOf(entry.state)] = entry;
   }
 
-  std::vector<Entry> entries_;  // a power of two
+  std::vector<Entry> entries_;  // its size is a power of two
   std::size_t used_ = 0;
 };
 }  // namespace scheduling

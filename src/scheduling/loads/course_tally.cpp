@@ -72,7 +72,7 @@ Tally tallyOf(const std::vector<RunStudent>& students, CourseSort sort) {
   return tally;
 }
 
-// One figure, or for the free requests of a course that runs all year one for each of its terms.
+// One figure; for the free requests of a course that runs all year, one for each of its terms.
 std::vector<int> sectionCounts(const Line& line) {
   const auto count = [&](TermType term) { return static_cast<int>(ListSectionsInUseSorted(line.course, term).size()); };
   if (line.forced) return {count(line.forcedTerm())};
@@ -146,7 +146,7 @@ void ExportCourseTally(const Tally& tally, const CourseTallyOptions& options) {
   WriteTextFile(columns, tally.lines, "Course Tally", "\r", IoErrorCreatingTextFile);
 }
 
-// Split by sex a line has two rows, and what belongs to both stands in the second.
+// Split by sex, a line has two rows. What belongs to both is in the second.
 std::vector<ListColumn<Line>> printedColumns(GradeRange grades, const CourseTallyOptions& options) {
   const bool split = options.SplitMaleFemale;
   const auto ofBoth = [split](std::string (*text)(const Line&)) {

@@ -18,7 +18,7 @@ namespace {
 struct Block {
   int course;
   TermType term;
-  std::optional<SexCount> unscheduled = {};  // with the first block of a course
+  std::optional<SexCount> unscheduled = {};  // only in the first block of a course
   std::array<std::vector<SexCount>, PeriodLimit> periods{};
   SexCount total{};
 
@@ -28,7 +28,7 @@ struct Block {
   }
 };
 
-// A grade's day. A seat weighs the twelfths of the year that its section covers, times the days on which that meets.
+// A grade's day. A seat's weight is the twelfths of the year that its section covers, times the days on which it meets.
 struct GradeLoad {
   int grade = 0;
   int fullSeat = 1;  // the weight of a seat on every day of the reported term
@@ -225,7 +225,7 @@ void LoadPrintReport(const LoadPrintOptions& options) {
       .name = "Load Print",
       .titles = {countTitle(options), Fmt("Grade levels %d through %d.", options.fromGrade, options.toGrade)}};
   const Report pageTitles(description);
-  description.none = "No student of these grades has a class in this term.";
+  description.none = "No student in these grades has a class in this term.";
   const Report table = countTable(loads.blocks, description, options);
   const auto draw = [&] {
     table.draw();

@@ -10,6 +10,6 @@ struct LoadPrintOptions : GradeRange {
   bool operator==(const LoadPrintOptions&) const = default;
 };
 
-// None: cancelled.
+// None: canceled.
 std::optional<LoadPrintOptions> LoadPrintOptionsDialog();
 std::optional<LoadPrintOptions> CourseDisaggregationOptionsDialog();

@@ -1,5 +1,5 @@
 #pragma once
-// Students counted by sex. Whoever is not marked as male counts as female.
+// Counts students by sex. Students who are not marked as male count as female.
 #include <string>
 
 #include "sql/tables/Sql_Students.h"

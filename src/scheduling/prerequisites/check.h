@@ -1,5 +1,5 @@
 #pragma once
-// Whether a student has met the prerequisites of the courses on the schedule. Load courses and grade values before.
+// Whether a student has met the prerequisites of the courses on the schedule. Load courses and grade values first.
 #include "grades/transcripts/transcript_lines.h"
 #include "scheduling/prerequisites/definitions.h"
 #include "sql/tables/Sql_ScheduleGrades.h"

@@ -43,7 +43,7 @@ const std::vector<ListColumn<Lack>> studentFile{
     {.title = "Course Name",   .text = [](const Lack& lack) { return CourseNameOf(lack.course); }}};
 // clang-format on
 
-// Asks which students. None: cancelled, or the user knows why not.
+// Asks which students. None: canceled, or the user knows why not.
 std::optional<std::vector<Lack>> check(const char* title, ScheduleMeets rule) {
   const std::vector<int> students = MayRead(Right::Schedules) ? WhichStudentsDialog(title) : std::vector<int>();
   if (students.empty() || !LoadCourseData() || !ReadGradeNames()) return {};

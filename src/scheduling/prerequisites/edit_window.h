@@ -1,4 +1,4 @@
 #pragma once
-// Window: the prerequisites of one course after the other, put together from the transcript courses of any year.
+// Window: edits prerequisites course by course, picking them from the transcript courses of any year.
 
 void EditPrerequisitesDialog();

@@ -1,5 +1,5 @@
 #pragma once
-// Window: asks from which year prerequisites are taken over, and tells what came of it.
+// Window: asks from which year to import prerequisites, and shows the results.
 #include "scheduling/prerequisites/definitions.h"
 
 namespace scheduling {

@@ -9,6 +9,6 @@ struct ImportedPrerequisites {
   int entriesImported = 0, entriesLeftOut = 0, groupsLeftOut = 0;
 };
 
-// An entry is taken over when its transcript course has the same number and name so many years later.
+// An entry is imported if its transcript course has the same number and name that many years later.
 ImportedPrerequisites ImportPrerequisitesFromPriorYear(const PrerequisiteSet&, int years, const TranscriptTables&);
 }  // namespace scheduling

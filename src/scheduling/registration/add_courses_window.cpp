@@ -34,7 +34,7 @@ class Window {
   void showCourses();
   void drawAvailable(int row) const;
   void add(int course);
-  bool take();            // false: it is shown as others have left it
+  bool take();            // false: the schedule is shown as it is stored
   void turn(int course);  // off or on
   void takeOff(const std::function<bool(const ScheduleSlot&)>& isMeant);
   void takeOffSelected();
@@ -61,7 +61,7 @@ Window::Window()
   Dlg_MapKey(Key::Space, spaceInList, availableList);
   Dlg_MapKey(Key::Return, returnInList, availableList);
   Dlg_MapKey(Key::Delete, deleteCurrent, currentList);
-  List_SetNone(available_, "Courses To Add offers no course to this grade.");
+  List_SetNone(available_, "This grade has no courses in Courses To Add.");
   List_SetNone(current_, "No courses yet.");
 }
 
@@ -72,7 +72,7 @@ bool Window::show(int recordNumber) {
   const StudentSummaryRecord& student = MemoryList[recordNumber];
   ShowScheduleHeading(student);
   const std::vector<int> before = std::exchange(offered_, CoursesOfferedTo(GradeCodeK12Value(student.Grade)));
-  if (offered_ != before) {  // else it stays scrolled as it is
+  if (offered_ != before) {  // otherwise it keeps its scroll position
     List_DeleteRows(available_);
     List_AddRows(available_, static_cast<int>(offered_.size()));
   }
@@ -94,7 +94,7 @@ void Window::drawAvailable(int row) const {
   Text_Draw(nameAt, top, CourseNameOf(offered_[row]));
 }
 
-// A course that was only just taken off comes back as it was, with its section and its grades.
+// A course that was just taken off comes back as it was, with its section and its grades.
 void Window::add(int course) {
   const auto& stored = schedule_->stored().slots;
   for (std::size_t place = 0; place < stored.size(); ++place) {
@@ -112,7 +112,7 @@ void Window::add(int course) {
 bool Window::take() {
   if (schedule_->take()) return true;
   showCourses();
-  List_SelectRow(current_, -1);  // another course may stand there now
+  List_SelectRow(current_, -1);  // another course may be there now
   return false;
 }
 
@@ -133,7 +133,7 @@ void Window::takeOff(const std::function<bool(const ScheduleSlot&)>& isMeant) {
     if (isMeant(slot)) slot = {};
 }
 
-void Window::takeOffSelected() {  // the one row: a course may be there for each semester
+void Window::takeOffSelected() {  // only this row: a course may be there once for each semester
   int row = List_FirstSelected(current_);
   if (row < 0 || !take()) return;
   const auto selected =
@@ -166,7 +166,7 @@ void Window::run() {
     const int row = List_FirstSelected(available_);
     const bool adds = hit == returnInList && row >= 0 && !HasCourse(schedule_->now, offered_[row]);
     const bool isClicked = hit == availableList && Dlg_Event().what == DlgEvent::Hit;
-    if (row >= 0 && (hit == spaceInList || adds || isClicked)) turn(offered_[row]);  // Return takes no course away
+    if (row >= 0 && (hit == spaceInList || adds || isClicked)) turn(offered_[row]);  // Return removes no course
     if (isClicked) DlgItem_SelectText(find);
     if (hit == deleteCurrent) takeOffSelected();
     if (hit == revert) {

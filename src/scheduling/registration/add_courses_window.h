@@ -1,5 +1,5 @@
 #pragma once
-// Window: Student > Add Courses: each student's requests, ticked among the courses that the grade is offered. They are
-// saved without asking when the student is left.
+// Window: Student > Add Courses: each student's requests, checked off among the courses offered to the grade. They are
+// saved without asking when the user moves on.
 
 void AddCoursesWindow();

@@ -68,7 +68,7 @@ std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title) {
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(takeOut, chosen.Selected() != nullptr);
-    // Number, Return, number, Return; one more Return is OK.
+    // Return adds the number that was typed; one more Return is OK.
     Dlg_MapKey(Key::Return, DlgItem_GetText(number).empty() ? 0 : add, number);
     switch (const ItemId hit = Dlg_Modal()) {
       case Cancel: return {};

@@ -4,5 +4,5 @@
 #include <string_view>
 #include <vector>
 
-// Their numbers, ascending; a range may be typed backwards. None: cancelled.
+// Their numbers, ascending; a range may be typed backward. None: canceled.
 std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title);

@@ -24,7 +24,7 @@ namespace {
 struct Options {
   std::vector<int> picked;  // ascending, at least one
   enum { ByGrade = 1, ByAdvisor } loadBy = ByGrade;
-  int gradeItem = 8, advisorItem = 2;  // one above the grade, and the teacher's number
+  int gradeItem = 8, advisorItem = 2;  // the grade plus one, and the teacher's number plus one
   bool operator==(const Options&) const = default;
 };
 constexpr int form = 103, sizeSlot = 6, gradeMenu = 2200, teacherMenu = 1600;
@@ -43,12 +43,12 @@ std::string namesOf(const std::vector<int>& courses) {
 }
 
 struct Loading {
-  std::vector<StudentSlots> students;  // who gets something
-  std::vector<std::string> noRoom;     // for all of it
+  std::vector<StudentSlots> students;  // those who get something
+  std::vector<std::string> noRoom;     // for all the courses
   bool anybody = false;                // in the grade, or with the advisor
 };
 
-// `again`: who has a course already gets it a second time, for another semester.
+// `again`: students who have a course already get it a second time, for another semester.
 Loading loadingOf(const StudentRun& run, const Options& options, bool again) {
   Loading loading;
   for (const RunStudent& student : scheduling::members(run)) {
@@ -99,7 +99,7 @@ Then BulkLoadCourses(const Options& options) {
   const Loading loading = loadingOf(*run, options, again);
   const int stored = schedules.store(loading.students);
   if (loading.students.empty() && loading.anybody)
-    WarningBox("Nobody lacks these courses.");
+    WarningBox("Everybody already has these courses.");
   else if (loading.students.empty())
     WarningBox(Fmt("No students were found for the requested %s.",
                    options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
@@ -126,7 +126,7 @@ Then dropCourses(const Options& options) {
   if (Alert_Warning(Alert::DropCourses, {what}) != Answer::Yes) return Then::Stay;
   for (std::size_t agreed = 0;;) {
     std::size_t graded = 0;
-    {  // grades are entered at other desks, which don't wait for the answer
+    {  // other users enter grades, and must not wait for the answer
       scheduling::LockedSchedules schedules;
       const std::optional<StudentRun> run = schedules.read();
       if (!run) return Then::Close;

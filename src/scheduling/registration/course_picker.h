@@ -1,4 +1,4 @@
 #pragma once
-// Window: which courses to take out of all schedules, or to put into those of a grade or of an advisor's students.
+// Window: picks courses to drop from all schedules, or to add to those of a grade or of an advisor's students.
 void BulkLoadCoursesCommand();
 void DropCoursesCommand();

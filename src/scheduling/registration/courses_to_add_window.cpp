@@ -15,7 +15,7 @@ constexpr int form = 210, sizeSlot = 7, highestGrade = 12;
 constexpr ItemId done = 1, save = 1061, changeOrder = 1062, list = 2601, readOnly = 2702;
 constexpr std::int16_t allGrades = (1 << (highestGrade + 1)) - 1;
 
-CourseOrder order = CourseOrder::Number;  // from one opening to the next
+CourseOrder order = CourseOrder::Number;  // kept from one opening to the next
 
 bool isOffered(const NewCoursesStruct& course, int grade) { return course.GradeLevelFlag >> grade & 1; }
 
@@ -39,7 +39,7 @@ void turnWholeRow(const EditList<int>& grid, std::vector<NewCoursesStruct>& cour
   course.GradeLevelFlag = isOffered(course, highestGrade) ? 0 : allGrades;
 }
 
-void showInOrder(EditList<int>& grid) {  // the selected course stays so; at first it is one with a name
+void showInOrder(EditList<int>& grid) {  // keeps the course selected; at first, it is one with a name
   const int selected = grid.selected < 0 ? 0 : grid.rows[grid.selected];
   grid.Show(BuildCourseSortIndex(order));
   const auto found = std::ranges::find(grid.rows, selected);

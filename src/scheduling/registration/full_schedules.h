@@ -1,5 +1,5 @@
 #pragma once
-// Window: who got no further courses, because a schedule has room for 60.
+// Window: students who got no more courses, because a schedule has room for 60.
 #include <string>
 #include <vector>
 

@@ -50,7 +50,7 @@ class SectionChoice {
     if (!course) DlgItem_Refuse(hit, CourseNumberExpected());
   }
 
-  bool hasCourse() const {  // else the user is told
+  bool hasCourse() const {  // false: the user has been told
     if (chosen_.course > 0) return true;
     DlgItem_Refuse(items_.course, "Please enter a valid course number.");
     return false;
@@ -78,8 +78,8 @@ class SectionChoice {
 struct Moved {
   std::vector<StudentSlots> students;
   bool takesGrades = false;                 // into another course or term
-  int seated = 0;                           // in the destination before
-  std::vector<std::string> inside, noRoom;  // left out: who is there already, and whose schedule is full
+  int seated = 0;                           // already in the destination
+  std::vector<std::string> inside, noRoom;  // left out: those already there, and those with full schedules
 };
 
 bool isOf(const ScheduleSlot& section, const ScheduleSlot& slot) {
@@ -160,13 +160,13 @@ Then MoveStudents(const Options& options) {
   std::string confirmedSection;
   for (;;) {
     Moved change;
-    {  // grades are entered at other desks, which don't wait for the answer
+    {  // other users enter grades, and must not wait for the answer
       LockedSchedules schedules;
       const std::optional<StudentRun> run = schedules.read();
       if (!run || !LoadCourseData()) return Then::Close;
       const ScheduleSlot& to = options.destination;
       if (to.section != 0 && !SectionInUse(to.course, to.section)) {
-        WarningBox("Another user has deleted the section into which the students were to go.");
+        WarningBox("Another user has deleted the section that you chose for the students.");
         return Then::Close;
       }
       change = moved(*run, options);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: whom a scheduling run could not give all sections, and why.
+// Window: the students who did not get all sections in a scheduling run, and why.
 #include "scheduling/engine/schedule_runs.h"
 
 void ScheduleIssuesReport(const scheduling::SchedulingResult&);

@@ -14,7 +14,7 @@ namespace scheduling {
 namespace {
 constexpr const char* timeFrameTexts[] = {"", "the year", "Semester 2", "Trimester 2 or 3", "Trimester 3"};
 
-bool BackupSchedulesAndGrades() {  // false: there is none, and the user does not want to go on
+bool BackupSchedulesAndGrades() {  // false: it failed, and the user does not want to go on
   for (const TableName* table : {&names::ScheduleGrades, &names::ScheduleGradesOther}) {
     SqlErrorList e;
     if (SqlSucceeded(SqlBackupTable(e, *table))) continue;
@@ -25,7 +25,7 @@ bool BackupSchedulesAndGrades() {  // false: there is none, and the user does no
   return true;
 }
 
-// Asked while nobody is locked out: grades are entered at other desks.
+// Asked before anything is locked: other users are entering grades.
 bool goesOnDespiteGrades(const ScheduleRunOptions& options) {
   const std::optional<StudentRun> students = StudentRun::load(Rows::Schedules);
   if (!students || !LoadCourseData()) return false;

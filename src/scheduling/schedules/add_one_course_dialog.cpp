@@ -68,6 +68,6 @@ std::optional<CourseSection> AddOneCourseDialog(const StuSchedGradesRec& schedul
     Preferences.ShowAllAvailableCourses = DlgItem_GetCheck(showAll);
     sections.Show(sectionsFor(schedule, grade));
     List_SelectRow(sections, -1);
-    DlgItem_SelectText(list);  // a course is typed next
+    DlgItem_SelectText(list);  // the user types a course next
   }
 }

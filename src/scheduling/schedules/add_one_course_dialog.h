@@ -1,5 +1,5 @@
 #pragma once
-// Window: one more section for a schedule, among those of the courses that the student's grade is offered.
+// Window: picks one more section for a schedule, from the courses offered to the student's grade.
 #include <optional>
 
 #include "scheduling/section_tally.h"

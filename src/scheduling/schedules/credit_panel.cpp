@@ -48,7 +48,7 @@ std::vector<Field<StuSchedGradesRec>> PreviousCreditFields() {
                       .typed = true,
                       .putBack = true,
                       .joined = FieldText_GoesOn});
-    DlgItem_Enable(item, !CurrentAdminInfo->IsEnableTransCumLink);  // else they come from the transcript
+    DlgItem_Enable(item, !CurrentAdminInfo->IsEnableTransCumLink);  // otherwise they come from the transcript
   }
   return fields;
 }

@@ -5,8 +5,8 @@
 
 namespace scheduling {
 std::vector<Field<StuSchedGradesRec>> PreviousCreditFields();
-void ShowStudentCredits(const StuSchedGradesRec&, int grade);  // what follows from those and from the grades
+void ShowStudentCredits(const StuSchedGradesRec&, int grade);  // what is computed from those and from the grades
 bool IsPreviousCredit(ItemId);
-// While one is typed, the figures follow it. What is no number yet counts as before.
+// Takes a value while it is typed. Until it is a number, the stored one counts.
 void FollowPreviousCredit(ItemId, const StuSchedGradesRec& stored, StuSchedGradesRec&);
 }  // namespace scheduling

@@ -17,7 +17,7 @@ std::string placeOf(const ScheduleSlot& slot) {
 bool MayDropGrades(const std::string& atStake, const std::string& question) {
   if (MayChange(Right::Grades)) return Alert_Warning(Alert::YesNo, {atStake + "\n\n" + question}) == Answer::Yes;
   WarningBox(atStake +
-             "\n\nOnly a user with Make Changes on Grades can delete them.  See FILE->WHO AM I for more "
+             "\n\nOnly a user with Make Changes access to Grades can delete them.  See FILE->WHO AM I for more "
              "information.");
   return false;
 }

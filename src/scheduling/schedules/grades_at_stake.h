@@ -1,5 +1,5 @@
 #pragma once
-// Window: the questions before a change of a schedule moves grades to another term or course, or deletes them.
+// Window: asks before a schedule change moves grades to another term or course, or deletes them.
 #include <string>
 
 #include "sql/tables/Sql_ScheduleGrades.h"

@@ -85,7 +85,7 @@ std::string WhyNoGradeIsTaken() {
   return "";
 }
 
-// Whoever types a number in the list of sections means the period. A no-break space joins others to what precedes them.
+// A number typed in the list of sections means the period. A no-break space joins other numbers to what precedes them.
 static std::string onlyPeriodStandsAlone(std::string text) {
   for (std::size_t n = 1; n < text.size(); ++n)
     if (text[n - 1] == ' ' && text[n] >= '0' && text[n] <= '9' && !text.substr(0, n).ends_with("Per "))

@@ -19,7 +19,7 @@ extern const std::array<GradeHeading, 17> GradeHeaderColumns;
 std::optional<GradeColumn> GradeUnder(const GradeHeading&, const ScheduleSlot&, Marks);
 std::optional<int> FindMarkCodeIndex(std::string typed);  // a grade's number; "b" is "B" where no grade is called "b"
 
-std::string WhyNoGradeIsTaken();  // what a new building lacks for it, and in which window it is entered; or ""
+std::string WhyNoGradeIsTaken();  // what a new building still needs for grades, and where to enter it; or ""
 
 struct SlotChoice {
   std::string text;
@@ -30,11 +30,11 @@ std::string SectionText(int course, int section, const std::optional<SectionTall
 std::vector<SlotChoice> SectionChoices(const ScheduleSlot&, const std::optional<SectionTally>&);
 std::vector<SlotChoice> LockChoices(const ScheduleSlot&);
 void ApplySectionChoice(ScheduleSlot&, int section);
-void SetSlotCourse(ScheduleSlot&, int course);  // the grades of a course that was mistyped stay; 0 clears the slot
-// Whether the grades of the first would stand under another course, or under the headings of another term.
+void SetSlotCourse(ScheduleSlot&, int course);  // grades stay, in case the old number was mistyped; 0 clears the slot
+// Whether the first slot's grades would move to another course, or to the headings of another term.
 bool GradesMoveWith(const ScheduleSlot&, const ScheduleSlot& changed);
 ScheduleSlot SlotForSection(int course, int section);
 
-// For each part of the year the last of these slots that lies in it, but not the last of all.
+// The last of these slots in each part of the year, except the last of all.
 std::vector<int> SlotsEndingTermGroups(const StuSchedGradesRec&, const std::vector<int>& slotsInOrder);
 }  // namespace scheduling

@@ -31,7 +31,7 @@ std::string gradeNames() {
 
 std::string lockText(const ScheduleSlot& slot) { return slot.course != 0 && slot.sectionLock != 0 ? "lkd" : ""; }
 
-// Under which the courses of this building have grades.
+// The headings under which this building's courses have grades.
 std::vector<GradeHeading> headingsInUse() {
   std::vector<ScheduleSlot> classes;
   for (std::int16_t course = 1; course < CourseCount; ++course)
@@ -190,7 +190,7 @@ void ScheduleGrid::Show(Marks marks) {
   List_ScrollToTop(list_);
 }
 
-// Who enters grades of one student after the other begins under the same heading again.
+// When grades are entered student by student, each student begins under the same heading.
 ListCell ScheduleGrid::FirstGrade() const {
   if (!typedUnder_ || LacksHeading()) {
     const ScheduleSlot& first = schedule_->now.slots[list_.rows.front()];
@@ -211,7 +211,7 @@ bool ScheduleGrid::HasGrade(int slot, int heading) const {
   return column && gradeIn(GradesOf(slot), *column) != 0;
 }
 
-// A student without a class of that quarter: what is typed for him would replace a grade of another one.
+// True: the student has no class with that heading. What is typed would replace a grade of another term.
 bool ScheduleGrid::LacksHeading() const {
   return typedUnder_ && std::ranges::none_of(list_.rows, std::bind_front(&ScheduleGrid::HasHeading, this));
 }
@@ -241,7 +241,7 @@ bool ScheduleGrid::GoBack(const Place& place) {
 bool ScheduleGrid::Accept(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
   if (hit == item_ && what == DlgEvent::Hit)
-    hasTyped_ |= LacksHeading() && !Dlg_Event().byKey;  // he means the one that he has clicked on
+    hasTyped_ |= LacksHeading() && !Dlg_Event().byKey;  // the user means the clicked one
   if (!list_.Accept(hit)) return false;
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
   const ListCell cell = List_SelectedCell(list_);
@@ -249,7 +249,7 @@ bool ScheduleGrid::Accept(ItemId hit) {
   const bool isFirstGrade = !hasTyped_ && heading >= 0 && heading < static_cast<int>(headings_.size());
   if (isFirstGrade && window_.entered == Right::Grades && LacksHeading()) {
     const std::string typed = DlgItem_GetText(CellEditorOf(item_));
-    list_.Show(list_.rows);  // drops it
+    list_.Show(list_.rows);  // drops what was typed
     WarningBox(Refusal_Text(typed, Fmt("This student has no class with a grade under %s.  Click on another grade to "
                                        "change that one.",
                                        headings_[*typedUnder_].title)));
@@ -260,7 +260,7 @@ bool ScheduleGrid::Accept(ItemId hit) {
     list_.Show(list_.rows);  // drops what was typed
     return false;
   }
-  if (isFirstGrade && (!typedUnder_ || !HasGrade(list_.rows[cell.row], heading))) {  // else he corrects one
+  if (isFirstGrade && (!typedUnder_ || !HasGrade(list_.rows[cell.row], heading))) {  // otherwise it is a correction
     typedUnder_ = heading;
     hasTyped_ = true;
   }

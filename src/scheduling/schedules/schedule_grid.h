@@ -11,15 +11,15 @@ class ScheduleGrid {
  public:
   struct Window {
     std::function<const std::optional<SectionTally>&()> tally;
-    Right entered = Right::Schedules;  // what the user has come for: the keyboard begins there
-    ItemId find = 0;                   // where the next student is named
+    Right entered = Right::Schedules;  // what the user came to enter: the keyboard begins there
+    ItemId find = 0;                   // the field that finds the next student
   };
   ScheduleGrid(ItemId, std::optional<ScheduleDraft>&, Window);
 
-  void Show(Marks);       // sorted anew, from the top; an open cell is dropped
-  void Select(int slot);  // its section
-  // The selected cell, to go back to it once the schedule was read again: others may have moved its class to another
-  // row. False: they have taken it off.
+  void Show(Marks);       // sorts again, from the top; drops an open cell
+  void Select(int slot);  // its Section cell
+  // The selected cell. GoBack selects it again after the schedule was read again, even if its class is now in another
+  // row. False: others have removed that class.
   struct Place {
     int course = 0, section = 0, column = -1;  // -1: none is selected
   };
@@ -49,9 +49,9 @@ class ScheduleGrid {
   std::vector<SlotChoice> offered_;  // by the popup that is open
   std::vector<int> groupEnds_;       // slots
   std::vector<GradeHeading> headings_;
-  // Which of them, first of all, for the last student who got new grades; before that, that of the chosen period.
+  // The heading of the first new grade of the last student who got any. Until then, the chosen period's.
   std::optional<int> typedUnder_;
-  bool hasTyped_ = false;  // for the one who is shown, or chosen another heading
+  bool hasTyped_ = false;  // for the student shown, or clicked another heading
   EditList<int> list_;     // last: its columns use the others
 };
 }  // namespace scheduling

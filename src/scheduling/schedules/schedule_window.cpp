@@ -21,7 +21,7 @@ namespace {
 constexpr int EditStudentData = 310;
 constexpr ItemId midterms = 1001, printScreen = 1061, general = 1064, add = 1065, printSchedule = 1066, readOnly = 2504,
                  grid = 2601;
-constexpr Seconds1904 aMinute = 60;  // courses and sections are read anew after it: others change and fill them
+constexpr Seconds1904 aMinute = 60;  // courses and sections are read again after it: others change and fill them
 
 class Window : public StudentFrame {
  public:
@@ -58,8 +58,7 @@ Window::Window(Right entered)
   DlgItem_Enable(printSchedule, MayRead(Right::Schedules));
 }
 
-// The window may stand open all day, while others change the courses. What has been typed belongs to those that it
-// shows.
+// The window may be open all day while others change the courses. Unsaved changes belong to the courses that it shows.
 void Window::followCourses() {
   if (Date_Now() < coursesReadAt_ + aMinute || schedule_->changed()) return;
   LoadCourseData();
@@ -77,7 +76,7 @@ bool Window::show() {
 }
 
 void Window::showSchedule() {
-  grid_.Show(grid_.marks());  // who enters midterm grades goes on with them
+  grid_.Show(grid_.marks());  // if midterm grades were shown, they still are
   credits_.Replace(schedule_->now);
   ShowStudentCredits(schedule_->now, student().Grade);
 }
@@ -111,7 +110,7 @@ bool Window::accept(ItemId hit) {
   return true;
 }
 
-// False: it is shown as others have left it. What is typed next stands where the user was.
+// False: the schedule is shown as it is stored, with the same cell selected if it is still there.
 bool Window::take(const ScheduleGrid::Place& place) {
   if (schedule_->take()) return true;
   showSchedule();

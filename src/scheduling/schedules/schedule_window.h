@@ -3,4 +3,4 @@
 // two can be changed.
 
 void SchedGradesWin_Open();
-void EditGradesCommand();  // the same, for somebody who comes to enter grades
+void EditGradesCommand();  // the same, for entering grades

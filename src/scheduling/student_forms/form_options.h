@@ -11,7 +11,7 @@ struct FormOptions {
   FormSize size = FormSize::Short;
 };
 
-// Both begin with the form height that was used last, and remember the one that is chosen. None: cancelled.
+// Both begin with the form height that was used last, and remember the one that is chosen. None: canceled.
 std::optional<FormOptions> StudentSchedulesOptionsDialog(int pickedStudent);  // a record number; 0: nobody
 std::optional<FormOptions> VerifyRegistrationFormsDialog();
 }  // namespace scheduling

@@ -52,7 +52,7 @@ FormStudent formStudent(int recordNumber, const StuSchedGradesRec& schedule, Con
           AddresseesOf(source, student.StuRefNum)};
 }
 
-// Who prints one student's schedule does not wait for the whole district's.
+// Printing one student's schedule does not wait for the whole district's.
 std::optional<std::vector<FormStudent>> loadOne(int recordNumber) {
   StuSchedGradesRec schedule;
   if (ReadStudentRecord_ScheduleGrades(recordNumber, false, schedule) == Access::Failed) return {};

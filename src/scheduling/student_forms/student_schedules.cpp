@@ -64,7 +64,7 @@ void PrintStudentSchedules(const FormOptions& options, Photo photo) {
   if (chosen.empty()) return;
   const auto students = loadFormStudents(chosen);
   if (!students) return;
-  if (photo == Photo::With) StudentPicture(students->front().summary);  // may ask, which a page must not
+  if (photo == Photo::With) StudentPicture(students->front().summary);  // may ask, which drawing a page must not
 
   const ScheduleForm form{.term = TermChoiceToTermType(options.term),
                           .withPhoto = photo == Photo::With,

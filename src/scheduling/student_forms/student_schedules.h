@@ -6,11 +6,11 @@ void PrintSchedulesCommand();
 void PrintSchedulesFromEditWindow(int recordNumber);  // the dialog opens with this student picked
 void ReferenceCardsCommand();
 
-// Every student's classes of the whole year; asks for the file. False: cancelled, or the user knows why not.
+// Every student's classes of the whole year; asks for the file. False: canceled, or the user knows why not.
 enum class FormerStudents { Without, With };
 bool ExportsMenu_StudentSchedules(FormerStudents = FormerStudents::Without);
 
 namespace scheduling {
 enum class Photo { Without, With };
-void PrintStudentSchedules(const FormOptions&, Photo = Photo::Without);  // courses, teachers and study halls are loaded
+void PrintStudentSchedules(const FormOptions&, Photo = Photo::Without);  // load courses, teachers and study halls first
 }  // namespace scheduling

@@ -13,7 +13,7 @@ namespace scheduling {
 namespace {
 constexpr std::size_t CourseRows = 14, CourseColumns = 3;
 
-// What stands at the right of the courses, a text for each row.
+// The texts to the right of the courses, one for each row.
 std::array<std::string, CourseRows> particulars(const StudentSummaryRecord& student, const ContactRecord& contact) {
   return {Str_Trim(FormatCityStateZip(contact)),
           homePhoneItem(contact),

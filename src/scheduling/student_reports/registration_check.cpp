@@ -48,7 +48,8 @@ void RegistrationCheckReport(const RegistrationCheckOptions& options) {
           : Fmt("  Students listed below are registered for fewer than %1.3f credits for the year.",
                 options.MinCredits / 1000.0);
   TableReport<Row> report(
-      columns, {.name = "Registration Check", .titles = {title}, .none = "Every student of these grades has enough."});
+      columns,
+      {.name = "Registration Check", .titles = {title}, .none = "Every student in these grades has enough credits."});
   for (const RunStudent& student : students)
     if (const double credits = sumOf(registeredCredits(*student.grades)); credits < options.MinCredits / 1000.0)
       report.add({*student.summary, credits});

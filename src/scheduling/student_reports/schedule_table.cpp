@@ -15,10 +15,10 @@
 namespace scheduling {
 namespace {
 struct ScheduleTableOptions : GradeRange {
-  bool QuarterMode = true;  // else trimesters
+  bool QuarterMode = true;  // false: trimesters
   int Quarter = 1;
   StudentSort SortBy = StudentSort::Name;
-  bool laterClassesOnly = false;  // on paper, of the second trimester: OK with the Alt key
+  bool laterClassesOnly = false;  // on paper, for the second trimester: OK with the Alt key
 
   TermType term() const { return TermOfFamily(QuarterMode ? Term::Qtr1 : Term::Tri1, Quarter - 1); }
   bool operator==(const ScheduleTableOptions&) const = default;
@@ -39,7 +39,7 @@ bool ScheduleTableOptionsDialog(ScheduleTableOptions& options) {
   return true;
 }
 
-// The classes that run when a quarter or trimester begins stand above those that begin during it.
+// The classes that run when a quarter or trimester begins are listed above those that begin during it.
 struct TermsShown {
   TermType reported;
   std::vector<TermType> first, later;
@@ -120,7 +120,7 @@ void PrintScheduleTable(const ScheduleTableOptions& options) {
                          {Fmt("Date printed : %s", TodayDateText().c_str()), 0, Align::Right}};
   TableReport<Row> report(columns, {.name = "Schedule Table",
                                     .titles = {title},
-                                    .none = "No student of these grades has a class in this term.",
+                                    .none = "No student in these grades has a class in this term.",
                                     .setup = {.landscape = true},
                                     .textFile = [&] { ExportScheduleTable(rowsOf(students, shown)); }});
   for (const Row& row : rowsOf(students, printed)) {

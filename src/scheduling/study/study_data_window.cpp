@@ -118,7 +118,7 @@ class StudyDataWindow {
     goTo(next);
   }
 
-  // With the room of its first day: a period of the half year, or with trimesters of the whole year.
+  // Fills a period with the room of its first day: in the half year, or with trimesters in the whole year.
   void fillPeriod() {
     if (!study_.take()) return showAll();
     const int count = terms_ == Quarters ? 2 : Quarters, first = at_.term / count * count;
@@ -146,7 +146,7 @@ class StudyDataWindow {
   std::vector<CellList> lists_;  // by term
   int gradeItem_ = LowestGradeIn(LoggedInBuilding()) + 1;
   Place at_;
-  std::uint8_t before_ = 0;  // the room there, until another was typed
+  std::uint8_t before_ = 0;  // the room there before another was typed
 };
 }  // namespace
 }  // namespace scheduling

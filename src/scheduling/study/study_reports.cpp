@@ -130,7 +130,7 @@ void PrintStudyLists(const StudentRun& run, const StudyOptions& options) {
       }
   }
   TableReport<StudyRow> report(studyColumns(),
-                               {.name = "Study Lists", .none = "Nobody of these grades is free in these periods."});
+                               {.name = "Study Lists", .none = "Nobody in these grades is free in these periods."});
   for (const auto& [where, rows] : lists) {
     report.newPage({Fmt("Study List%15sPeriod %d        %s%15s%s", "", where.first, studyRoomName(where.second).c_str(),
                         "", options.termText().c_str())});

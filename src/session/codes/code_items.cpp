@@ -27,7 +27,7 @@ void FillBuildingCombo(ItemId item, bool withDistrict) {
 
 void CodeBox::Show(const CodeList& list, int position) {
   if (list_ == &list) Combo_SetSelection(item_, position);
-  if (list_ != &list || position == 0 || Combo_GetSelection(item_) != position) {  // or the window has been opened anew
+  if (list_ != &list || position == 0 || Combo_GetSelection(item_) != position) {  // or the window was opened again
     Combo_Fill(item_, list);
     Combo_SetSelection(item_, position);
   }

@@ -5,14 +5,14 @@
 #include "platform/fields.h"
 #include "session/codes/code_table.h"
 
-// As combo boxes show a text: ; ^ ! < / ( are hyphens there, and none of them begins a line.
+// The text as combo boxes show it: ; ^ ! < / ( become hyphens, and a leading hyphen becomes a blank.
 std::string Combo_Text(std::string_view);
 
 void Combo_Fill(ItemId, const CodeList&);
 void Combo_Fill(ItemId, const std::vector<std::string>& texts);
 void FillBuildingCombo(ItemId, bool withDistrict);  // in the order of BuildingTable
 
-// What a combo box offers to a record that has this code.
+// What a combo box offers for a record with this code.
 struct CodeChoices {
   std::function<const CodeList&(int code)> of;
 
@@ -25,7 +25,7 @@ class CodeBox {  // remembers what it shows
  public:
   explicit CodeBox(ItemId item) : item_(item) {}
   void Show(const CodeList&, int position);
-  bool Choose(int& code);  // false: the user has chosen nothing else
+  bool Choose(int& code);  // false: the choice has not changed
 
  private:
   ItemId item_;

@@ -1,6 +1,6 @@
 #pragma once
-// The states' code tables. A record stores a code; files get its text, people read its label or description, and combo
-// boxes list the rows in their order. DiplomaType_IA().text(1): the text of the open state's list.
+// The states' code tables. A record stores a code, and files get its text. Users see its label or description, and
+// combo boxes list the rows in their order. DiplomaType_IA().text(1): the text in the open state's list.
 #include <algorithm>
 #include <array>
 #include <cstdint>
@@ -14,7 +14,7 @@ struct CodeRow {
   std::int16_t code;
   const char* text;  // as the state's files have it
   const char* label = "";
-  const char* desc = "";  // empty where it is the label
+  const char* desc = "";  // empty if it is the same as the label
   const char* second = "";
   std::int16_t group = 0;
 };
@@ -24,7 +24,7 @@ enum class Show : std::uint8_t { Desc, Label, TextLabel /* "%s %s" */, TextDashL
 struct CodeList {  // rows and positions count from 1
   std::span<const CodeRow> rows;
   Show show = Show::Desc;
-  std::uint8_t unknown = 0;   // the row whose texts stand for a code that has no row; 0: empty texts
+  std::uint8_t unknown = 0;   // the row whose texts are used for a code that has no row; 0: empty texts
   std::uint8_t absent = 1;    // the position selected for such a code; 0: nothing is selected
   std::uint8_t outside = 1;   // the row taken for a position that does not exist
   std::uint8_t standard = 1;  // the row of the default code
@@ -35,7 +35,7 @@ struct CodeList {  // rows and positions count from 1
   std::string desc(int code) const;
   std::string second(int code) const;
   int group(int code) const;          // 0: no such code
-  std::string filed(int code) const;  // the text; the default code's when it is empty or begins with a blank
+  std::string filed(int code) const;  // the text, or the default code's if it is empty or begins with a blank
   int index(int code) const;
   int at(int position) const;
   int standardCode() const;
@@ -58,7 +58,7 @@ struct CodeTable {
 
 constexpr CodeTable CodesOf(int state, CodeList list) { return {{CodeTable::Of{state, list}}}; }
 
-// Some rows of a table, for combo boxes that offer no others.
+// Selected rows of a table, for combo boxes that offer only those.
 template <const auto& Rows, auto Offered>
 constexpr auto RowsWhere = [] {
   std::array<CodeRow, static_cast<std::size_t>(std::ranges::count_if(Rows, Offered))> rows;

@@ -2,6 +2,6 @@
 // Where students were born.
 #include "session/codes/code_table.h"
 
-extern const CodeTable BirthCountry;  // stored and filed as its text, two letters; the code is only the row's place
+extern const CodeTable BirthCountry;  // stored and filed as its two-letter text; the code is only the row's position
 
-std::string CountryNameOfCode(std::string_view letters);  // the United States for an unknown one
+std::string CountryNameOfCode(std::string_view letters);  // unknown: the United States

@@ -6,10 +6,10 @@ extern const CodeTable ELLStatus, ELLPlacementInstrument, ELLInstructionalProgra
     ELLServed_WI, LEPDuration, RedesignatedEnglishFluent, HomelessStatus, UnaccompaniedYouth, HomelessServedMV,
     BirthState_WI;
 
-// ELLStatus: its combo boxes store the position less one. Wisconsin's first row is so stored as 0, has the code 7, and
-// no text stands for 0.
-bool IsEnglishLearner_ELLStatus(int code);  // in Iowa alone
+// ELLStatus: its combo boxes store the position minus 1. So Wisconsin's first row is stored as 0, although its code is
+// 7, and no text belongs to 0.
+bool IsEnglishLearner_ELLStatus(int code);  // false outside Iowa
 
-// What combo boxes offer to a student who has this code: in Iowa a short list, unless it lacks the code.
+// What combo boxes offer for a student with this code: in Iowa a short list, unless that lacks the code.
 const CodeList& ELLPlacementInstrumentFor(int code);
 const CodeList& ELLInstructionalProgramFor(int code);

@@ -105,7 +105,7 @@ constexpr CodeRow withdrawalMN[] = {
 };
 
 constexpr CodeRow withdrawalIA[] = {
-    // the first row stands for students who have not left
+    // the first row is for students who have not left
     {0, "0   ", "0 Not Applicable"},
     {1, "1   ", "1 Transferred"},
     {2, "2   ", "2 Open-Enrolled Out"},
@@ -252,7 +252,7 @@ constexpr CodeTable withdrawalCodes{{CodeTable::Of{Minnesota, Withdrawals(withdr
                                      {Nebraska, Withdrawals(withdrawalNE, 30)},
                                      {OtherStates, Withdrawals(withdrawal, 3)}}};
 
-// North Dakota's districts, which have no state number of their own.
+// For North Dakota's districts, which run under South Dakota's number.
 constexpr CodeList northDakotaEntries = Entries(entryND, 1), northDakotaWithdrawals = Withdrawals(withdrawalND, 4);
 bool IsNorthDakota() {
   return (StateSelector == SouthDakota || StateSelector == NorthDakota) && District_IsInNorthDakota();

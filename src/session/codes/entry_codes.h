@@ -1,8 +1,8 @@
 #pragma once
-// How students come into a school, and how they leave it.
+// How students enter and leave a school.
 #include "session/codes/code_table.h"
 
 const CodeList& EntryCode();
-const CodeList& EntryCodeOfNewStudents();  // without that of a return within the year, 24
+const CodeList& EntryCodeOfNewStudents();  // without 24, a return within the year
 const CodeList& WithdrawalCode();
 const CodeList& WithdrawalCodeOrNone();  // in Iowa "0 Not Applicable" comes first

@@ -1,5 +1,5 @@
 #pragma once
-// Iowa's codes, and how courses are taught, which Minnesota asks as well.
+// Iowa's codes. CourseDeliveryMethod has a list for Minnesota, too.
 #include "session/codes/code_table.h"
 
 extern const CodeTable KGLiteracyAssessment_IA, TitleISchoolChoice_IA, TitleISuppServices_IA, PKProgramStandards_IA,
@@ -17,12 +17,12 @@ extern const CodeTable KGLiteracyAssessment_IA, TitleISchoolChoice_IA, TitleISup
 constexpr std::uint8_t FlagValue100_IA(bool yes) { return yes ? 100 : 0; }
 
 std::string PadLocationCode_IA(std::string_view text,
-                               std::size_t longest);  // four characters are a district: "0000" follows
+                               std::size_t longest);  // adds "0000" to four characters, which are a district
 bool IsLocationCodeLength_IA(std::string_view text);
 bool NeedsDestinationLocation_IA(int destinationCode);
 bool NeedsReceivingEdServices_IA(int exitCode);
 
-// For the state's course records, by the section's term: a year's course is filed in parts, 45A and 45B.
+// For the state's course records, by the section's term. A year-long course is filed in parts, 45A and 45B.
 bool IsKindWithoutLetter_IA(int termType);
 std::string FormatNumberWithLetter_IA(int termType, int number);
 

@@ -13,7 +13,7 @@ namespace {
 constexpr const char* FileName = "Languages.csv";
 
 struct Language {
-  int number = 0;  // 0, and an empty text: unknown
+  int number = 0;  // 0 or an empty text: unknown
   std::string isoCode = {}, name = {};
 };
 
@@ -30,7 +30,7 @@ const Language* findIn(const std::vector<Language>& languages, const Value& valu
   return found == languages.end() ? nullptr : &*found;
 }
 
-// Minnesota's file has the numbers of NativeLanguage, which are others.
+// Minnesota's file has NativeLanguage's numbers, which are different.
 template <class Value, class Member>
 const Language* numbered(const Value& value, Member member) {
   if (const Language* builtIn = findIn(builtInNumbers, value, member)) return builtIn;
@@ -79,7 +79,7 @@ std::string lowerCase(std::string_view text) {
   return lower;
 }
 
-int stateNumber(std::string_view text) {  // 0: it is none
+int stateNumber(std::string_view text) {  // 0: not a state's number
   const int number = Num_FromText(text);
   return number > 0 && number < FirstLanguageKey ? number : 0;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Minnesota's codes of the course catalogue and of early education.
+// Minnesota's codes for the course catalog and early education.
 #include "session/codes/code_table.h"
 
 struct EarlyEducationRecord;
@@ -12,7 +12,7 @@ extern const CodeTable CourseLevel, StandardAddressed, SubjectArea, InstructionM
 int CourseLevel_LetterCount(int code);
 char CourseLevel_CollegeLetter(int code);  // A or D: college credit; blank: none
 int ClampCourseSequence(int value);        // 1 to 16
-int McccTermNumber(int termType);          // of its kind: 2 for the second semester
+int McccTermNumber(int termType);          // within its kind: 2 for the second semester
 std::string McccTermTypeText(int termType);
 bool IsInstructionLanguageCourseCode(std::string_view stateCourseCode);
 

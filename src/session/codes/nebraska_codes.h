@@ -1,5 +1,5 @@
 #pragma once
-// Nebraska's codes of program facts and special education.
+// Nebraska's codes for program facts and special education.
 #include "session/codes/code_table.h"
 
 extern const CodeTable ProgramFactType_NE, ProgramFactParticipation_NE, TechnicalSkills_NE, RelatedServices_NE,

@@ -1,16 +1,16 @@
 #pragma once
-// Codes of students that several states have.
+// Student codes that several states have.
 #include "session/codes/code_table.h"
 
 extern const CodeTable EnrollmentCode;  // how Iowa's students are enrolled
 extern const CodeTable MigrantCode, DisabilityCode, DiplomaCategory;
-extern const CodeTable KGGroupCode;              // of a kindergarten group; the second text is the state's grade level
+extern const CodeTable KGGroupCode;              // a kindergarten group's; the second text is the state's grade level
 extern const CodeTable KindergartenProgramCode;  // the same groups in a testing company's files
 extern const CodeTable YesNoCode;                // 0 not stated, 1 no, 2 yes
-extern const CodeTable ContactType, PhoneKind;   // of families: how a contact is linked to a student; what a phone is
+extern const CodeTable ContactType, PhoneKind;   // of families: how a contact is linked to a student; the kind of phone
 const CodeList& GraduationPathway();             // South Dakota's; without rows elsewhere
 
-int AdjustEntryCodeForBuilding(int enrollmentCode);  // 81 for 1 in nonpublic schools
+int AdjustEntryCodeForBuilding(int enrollmentCode);  // changes 1 to 81 in some nonpublic schools
 
 constexpr bool IsYesCode(int code) { return code == 2; }
 constexpr std::uint8_t BoolToYesNoCode(bool yes) { return yes ? 2 : 1; }

@@ -1,7 +1,7 @@
 #include "session/codes/test_codes.h"
 
 // clang-format off
-constexpr TestFamilyEntry testFamilies[] = {  // a family's id is its place
+constexpr TestFamilyEntry testFamilies[] = {  // a family's id is its index
     {"AA - Alternative Assessments", "9998"},
     {"ACCUPLACER", "9030"},
     {"ACT", "8010"},
@@ -101,7 +101,7 @@ constexpr TestFamilyEntry testFamilies[] = {  // a family's id is its place
     {"Yopp-Singer", "2400"},
 };
 
-// By family.
+// Sorted by family.
 constexpr TestCodeEntry testCodes[] = {
     {0, "99980032", "Alternate Assessment - Raw Score - RSCO"},
     {0, "99980300", "Alternate Assessment - Readiness Prerequisite - PREQ"},

@@ -54,7 +54,7 @@ constexpr CodeTable TestImportFormat = CodesOf(0, {.rows = formats});
 namespace {
 constexpr int BstGrad = 11, Mca = 49;
 
-// Families whose tests are listed in another order than that of the table.
+// Families whose tests are not listed in the table's order.
 struct ListOrder {
   int family;
   const char* codes;

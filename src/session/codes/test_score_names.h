@@ -4,13 +4,13 @@
 #include <string>
 #include <string_view>
 
-// Minnesota names a test, "MCA-III", a subject, M, R, W, S or L, and a score or strand, "RSCO".
+// Minnesota names a test ("MCA-III"), a subject (M, R, W, S or L), and a score or strand ("RSCO").
 struct TestKindEntry {
-  std::int16_t family, kind;  // of TestFamilies; the check box of the import that asks for it
+  std::int16_t family, kind;  // the index in TestFamilies; the import's check box for it
   std::string_view shortName;
   const char* longName;
 };
-const TestKindEntry* FindTestKind(std::string_view test);  // whose short name it begins with; null: none
+const TestKindEntry* FindTestKind(std::string_view test);  // the one whose short name `test` begins with; null: none
 
 struct ScoreCodeEntry {
   std::int16_t family;
@@ -21,5 +21,5 @@ struct ScoreCodeEntry {
 };
 const ScoreCodeEntry* FindScoreCode(int family, std::string_view name, char subject);  // null: no such score
 
-// The test of a level's n-th skill domain, as raw score or as percentage. Empty: the level, from 6 to 17, has fewer.
+// The test for a level's n-th skill domain, as a raw score or percentage. Empty: the level (6 to 17) has fewer.
 std::string GetSkillDomainTestCode(bool percentage, int level, int n);

@@ -14,7 +14,7 @@ extern const CodeTable TestStatus_WI, TuitionPayer_WI, ThirdPartyProvider_WI, Re
 
 std::string GetCodeText_TuitionPayer_WI(int code, int payerDistrict);
 
-// What a grade's name, such as "CP", says in the state's course files; empty: nothing.
+// What a grade name such as "CP" becomes in the state's course files; empty: nothing.
 std::string GetGradeEarnedCode_WI(std::string_view gradeName);
 std::string GetCompletionStatusCode_WI(std::string_view gradeName);
 

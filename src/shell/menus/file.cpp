@@ -1,4 +1,4 @@
-// The menus that every module has, and those of the start.
+// The menus that every module has, and those of the start window.
 #include "foodservice/eligibility/sensitive_data_window.h"
 #include "forms/report_cards/report_card_designer.h"
 #include "forms/standards_cards/standards_card_designer.h"

@@ -80,7 +80,7 @@ constexpr Command nebraska[] = {{21502, "Export Files", Run<RunNSSRSExportComman
 }  // namespace
 
 const CommandMenu IowaMenu{"SRI", iowa, Reads(StateReporting)},
-    SouthDakotaSetUpMenu{"Data", southDakotaSetUp, Reads(StateReporting)},  // the submenu stands below it
+    SouthDakotaSetUpMenu{"Data", southDakotaSetUp, Reads(StateReporting)},  // the submenu is below it
     SouthDakotaAttendanceMenu{"Data|Calculate Attendance", southDakotaAttendance, Reads(StateReporting)},
     SouthDakotaMenu{"Data", southDakota, Reads(StateReporting)},
     SouthDakotaFilesMenu{"Capture", southDakotaFiles, Reads(StateReporting)},

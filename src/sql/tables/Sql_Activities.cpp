@@ -24,7 +24,7 @@ const Table<ActivityYearDef> Years{names::Activities_YearSpecificDefs, yearColum
 constexpr auto commendationColumns = Numbered<CommendationDef>({COLUMN(CommendationID), COLUMN(CommendationName)});
 const Table<CommendationDef> Commendations{names::Activities_Commendations, commendationColumns, {1}};
 
-// One row a commendation that the student has earned; without any, one row.
+// One row per commendation that the student has earned; if there are none, one row.
 struct StudentRow : StudentActivityRec {
   FixedText<3> CommendationID;
 };

@@ -27,7 +27,7 @@ struct CommendationDef {
 };
 struct StudentActivityRec {
   std::uint32_t StuRefNum = 0;
-  std::int16_t Year = 0;  // as SchoolYear
+  std::int16_t Year = 0;  // like SchoolYear
   FixedText<4> ActivityID;
   FixedText<2> Grade;
   std::vector<FixedText<3>> CommendationIDs;
@@ -36,7 +36,7 @@ struct StudentActivityRec {
 };
 
 Rc SqlFetchAll_Activities_Defs(SqlErrorList&, std::vector<ActivityDef>&);
-Rc SqlWriteAll_Activities_Defs(SqlErrorList&, std::span<const ActivityDef>);  // commendations of deleted ones stay tied
+Rc SqlWriteAll_Activities_Defs(SqlErrorList&, std::span<const ActivityDef>);  // deleted ones keep their commendations
 Rc SqlSave_Activities_Defs(SqlErrorList&, const ActivityDef&);                // one of them
 
 Rc SqlFetchAll_Activities_YearSpecificDefs(SqlErrorList&, std::vector<ActivityYearDef>&);

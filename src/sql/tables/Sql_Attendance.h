@@ -25,17 +25,17 @@ struct AttendanceRec {
   std::uint8_t LastLocation = 0;
   bool operator==(const AttendanceRec&) const = default;
 };
-// With `lock` the student gets a row for every school day, so that another user's locked read waits. Without any rows
+// With `lock` the student gets a row for every school day, so that another user's locking read waits. Without any rows
 // the record is empty.
 Rc SqlFetchOneStudentAttendance(SqlErrorList&, AttendanceRec&, std::int16_t lock, std::uint32_t stuRefNum);
 Rc SqlWriteStudent_Attendance(SqlErrorList&, std::uint32_t stuRefNum, const AttendanceRec&);
-// By StuRefNum: of many students at once, all of them or none. Lock them first.
+// Writes many students by StuRefNum, all of them or none. Lock them first.
 Rc SqlWriteStudents_Attendance(SqlErrorList&, const std::unordered_map<std::uint32_t, AttendanceRec>&);
-// Everybody's, in three statements. `place` says where a student's empty record is, or null.
+// Reads all students, in three statements. `place` returns a student's empty record, or null.
 Rc LoadFileIntoMem_Attendance(SqlErrorList&, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place);
 
 enum : std::uint8_t { PeriodMarked = 0x80, PeriodAbsent = 0x40, PeriodExcused = 0x20 };  // marked, not absent: tardy
-// Of a student who was absent or tardy in some class period of the day.
+// For a student who was absent or tardy in some class period of the day.
 struct PeriodAttendanceRow {
   std::int16_t DayNum = 0;
   std::uint32_t StuRefNum = 0;
@@ -43,10 +43,10 @@ struct PeriodAttendanceRow {
   bool operator==(const PeriodAttendanceRow&) const = default;
 };
 Rc SqlFetchAll_PeriodAttendance(SqlErrorList&, std::vector<PeriodAttendanceRow>&);  // by day and StuRefNum
-// The day is the unit of locking: with `lock` it gets a row to hold when it has none.
+// A day is locked as a whole: with `lock`, a day without rows gets one to lock.
 Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList&, std::vector<PeriodAttendanceRow>&, std::int16_t dayNum,
                                      std::int16_t lock);
-// Replaces the day's rows of all students, also of those whom this workstation does not know.
+// Replaces the day's rows of all students, even of those whom this workstation does not know.
 Rc SqlWriteDay_PeriodAttendance(SqlErrorList&, std::int16_t dayIndex, std::span<const PeriodAttendanceRow>);
 Rc SqlFetchMarkedDays_PeriodAttendance(SqlErrorList&, std::vector<std::int16_t>& dayNums, std::uint32_t stuRefNum);
 

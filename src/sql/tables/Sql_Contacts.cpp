@@ -52,7 +52,7 @@ Rc SqlFetchTakenFamRefNums(SqlErrorList& e, std::vector<std::uint32_t>& ascendin
                                  &names::ContactLunchTransactions}) {
     const Rc rc = SqlDefaultConnection.rows(e, "SELECT DISTINCT FamRefNum FROM `" + table->text() + "`", {},
                                             [&](auto row) { taken.push_back(static_cast<std::uint32_t>(row[0].i)); });
-    // Not every district has asked for it yet.
+    // Not every district has all of these tables.
     if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) != SqlCode::NoSuchTable) return rc;
   }
   std::vector<std::int64_t> deleted;

@@ -39,7 +39,7 @@ struct ContactSlot {
   bool operator==(const ContactSlot&) const = default;
 };
 
-// A student's links, and what else is known of the student as a person.
+// A student's links and other personal data.
 struct StudentContactRef {
   std::uint32_t StuRefNum = 0;
   std::array<ContactSlot, 10> Slots;
@@ -47,14 +47,14 @@ struct StudentContactRef {
   FixedText<25> Birthplace, LastSchoolAttended;
   Seconds1904 GraduationDate = 0, EntryDateDistrict = 0, MigrantDate = 0, ImmigrantDate = 0;
   FixedText<2> BirthCountry;
-  std::uint8_t BirthState = 0;  // a code of Wisconsin
+  std::uint8_t BirthState = 0;  // Wisconsin's code
   Seconds1904 EntryDateSchool = 0, ImmigrantFirstEnrollDate = 0;
   std::uint8_t EthnicityHispanic = 1, EthnicityIndian = 1, EthnicityAsian = 1;  // 0 unset, 1 no, 2 yes
   std::uint8_t EthnicityBlack = 1, EthnicityPacificIslander = 1, EthnicityWhite = 1;
   bool IsImmigrant = false;
   std::int8_t Migrant = 0, AtRisk = 0, CprCourseCompletion = 0;
   FixedText<16> Username;
-  FixedText<8> Password;  // as SupervisorPassword
+  FixedText<8> Password;  // like SupervisorPassword
   FixedText<50> EmailAddress;
   FixedText<20> ImmigrantFrom;
   std::int16_t GradYear = 0;
@@ -63,8 +63,8 @@ struct StudentContactRef {
 
 Rc SqlLoadAll_Contacts(SqlErrorList&, std::vector<ContactRecord>&);
 Rc SqlFetchByFamRefNum_Contacts(SqlErrorList&, ContactRecord&, std::uint32_t famRefNum,
-                                bool lock);                            // none: empty, and 0
-Rc SqlInsert_Contacts(SqlErrorList&, const ContactRecord&);            // never replaces one: 4 of SqlStateToErrorCode
+                                bool lock);                            // no row: success, empty record
+Rc SqlInsert_Contacts(SqlErrorList&, const ContactRecord&);            // never replaces one: SqlCode::DuplicateKey
 Rc SqlInsert_Contacts(SqlErrorList&, std::span<const ContactRecord>);  // all of them or none
 Rc SqlSave_Contacts(SqlErrorList&, const ContactRecord&);
 Rc SqlDelete_Contacts(SqlErrorList&, std::uint32_t famRefNum);
@@ -73,14 +73,14 @@ struct ContactName {
   std::uint32_t FamRefNum = 0;
   FixedText<18> FirstName, LastName;
 };
-Rc SqlGetFamRefNumsByName_Contacts(SqlErrorList&, std::vector<ContactName>&);  // all contacts in the order of names
-// Numbers that a new contact must not get: somebody's rows carry them, even when the contact is gone.
+Rc SqlGetFamRefNumsByName_Contacts(SqlErrorList&, std::vector<ContactName>&);  // all contacts, sorted by name
+// Numbers that a new contact must not get: somebody's rows still use them, even if the contact is gone.
 Rc SqlFetchTakenFamRefNums(SqlErrorList&, std::vector<std::uint32_t>& ascending);
 
 // A student's links and personal data. Links that are not in use read as empty.
 Rc SqlFetchStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_t stuRefNum, bool& found, bool lock);
-Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);              // all of it or nothing
-Rc SqlInsert_StudentContactRef(SqlErrorList&, std::span<const StudentContactRef>);  // of new students, all or none
+Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);              // all or nothing
+Rc SqlInsert_StudentContactRef(SqlErrorList&, std::span<const StudentContactRef>);  // for new students, all or none
 Rc SqlLoadAll_StuContactRef(SqlErrorList&, std::vector<StudentContactRef>&);        // every student's, by StuRefNum
 
 struct ContactLink : ContactSlot {
@@ -89,7 +89,7 @@ struct ContactLink : ContactSlot {
 };
 Rc SqlFetchByFamRefNum_StuContactRef(SqlErrorList&, std::vector<ContactLink>&, std::uint32_t famRefNum);  // by student
 
-// What a parent asked to be changed, written by the families' online program. An empty text is a wish, too.
+// Changes that a parent asked for, written by the families' online program. An empty text is a request, too.
 struct IncomingContactSubmission {
   std::int32_t AutoSequenceID = 0;
   std::uint32_t FamRefNum = 0;
@@ -106,6 +106,6 @@ struct IncomingContactSubmission {
   std::array<FixedText<17>, 4> Description;
   FixedText<299> Comment;
 };
-// The first that has arrived after this one; 100: there are no more.
+// The next with a higher AutoSequenceID; 100: there is none.
 Rc SqlFetchByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, IncomingContactSubmission&, std::int32_t after);
 Rc SqlDeleteByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, std::int32_t autoSequenceID);

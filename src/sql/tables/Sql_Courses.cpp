@@ -140,7 +140,7 @@ Rc SqlFetchNames_Courses(SqlErrorList& e, std::span<NewCoursesStruct> courses) {
 }
 
 Rc SqlFetchAll_CourseSections(SqlErrorList& e, std::span<NewCoursesStruct> courses) {
-  const Cond hasPlace = sections::T.ge(2, {.i = 1}) && sections::T.le(2, {.i = 60});  // in the column, which is wider
+  const Cond hasPlace = sections::T.ge(2, {.i = 1}) && sections::T.le(2, {.i = 60});  // the member is narrower
   return sections::T.each(e, {.where = hasPlace}, [&](const sections::Row& r) {
     if (auto* to = placeOf(courses, r.CourseNum)) to->Sections.at(r.SectionID - 1u) = r;
   });

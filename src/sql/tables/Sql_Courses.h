@@ -1,5 +1,5 @@
 #pragma once
-// A building's courses and their sections in one school year, and the codes that Minnesota wants for courses.
+// A building's courses and their sections in one school year, and the codes that Minnesota requires for courses.
 #include <array>
 #include <cstdint>
 #include <span>
@@ -9,11 +9,11 @@
 
 struct CourseSectionRec {
   bool IsInUse = false;
-  std::uint8_t SectionID = 0;          // 1 to 60, its place + 1
+  std::uint8_t SectionID = 0;          // 1 to 60, its index + 1
   std::uint8_t TermCode = 0;           // a TermType; 0: none
   std::uint8_t Period = 0;             // 0 to 9; 255: none
   std::uint16_t DaysMet = 0;           // bit d: meets on cycle day d + 1
-  std::uint8_t Teacher = 0, Room = 0;  // below 100; else none
+  std::uint8_t Teacher = 0, Room = 0;  // below 100; otherwise none
   std::uint8_t Capacity = 0;           // 0: no limit
   std::uint8_t EligibleTerms = 0;      // bit k: the k-th marking period of the course's terms
   std::uint16_t EligiblePeriods = 0;   // bit p: period p
@@ -37,10 +37,10 @@ struct CourseSectionRec {
 };
 
 struct NewCoursesStruct {
-  FixedText<15> CourseName;                    // what everybody shows: the course table cuts it at "#"
-  FixedText<15> StoredName;                    // as typed; this one is written
+  FixedText<15> CourseName;                    // as shown: the course table cuts it at "#"
+  FixedText<15> StoredName;                    // as typed; this one is stored
   float Weight = 0;                            // credits
-  std::uint8_t GradCreditVal = 0, GpaVal = 0;  // lists of grades: 0 none
+  std::uint8_t GradCreditVal = 0, GpaVal = 0;  // codes of start grades; 0: none
   bool IsHonorRoll = false, IsReportCard = false;
   bool IsTermExam = false, IsYearSem1Gr = false, IsTermGrade = false;  // grades that teachers give
   bool IsSubTerm1Gr = false, IsSubTerm2Gr = false, IsSubTerm3Gr = false;
@@ -70,12 +70,12 @@ struct NewCoursesStruct {
   bool operator==(const NewCoursesStruct&) const = default;
 };
 
-// All of these take the courses by number, from 1 on; a row whose number has no place is left out.
+// All of these index the courses by number, from 1. A row whose number is out of range is skipped.
 Rc SqlFetchAll_Courses(SqlErrorList&, std::span<NewCoursesStruct>);         // without sections
-Rc SqlFetchAll_CourseSections(SqlErrorList&, std::span<NewCoursesStruct>);  // into courses that are there already
+Rc SqlFetchAll_CourseSections(SqlErrorList&, std::span<NewCoursesStruct>);  // into courses that were read before
 Rc SqlFetchNames_Courses(SqlErrorList&, std::span<NewCoursesStruct>);
 
-Rc SqlWriteAll_Courses(SqlErrorList&, std::span<const NewCoursesStruct>);  // changes rows; every course has one
+Rc SqlWriteAll_Courses(SqlErrorList&, std::span<const NewCoursesStruct>);  // only updates rows; every course has one
 Rc SqlWriteAll_CourseSections(SqlErrorList&, std::span<const NewCoursesStruct>);
 
 // By course number; 0: none.

@@ -12,7 +12,7 @@ struct CustomFieldDescription {
   std::int16_t Year = 0;        // of a year-specific field: the first year of its school year; otherwise 0
   FixedText<30> ColumnName;     // as shown
   std::int16_t DataType = 1;    // 1 text, 2 numeric, 3 date ("mm/dd/yy")
-  std::int16_t Length = 0;      // most characters of a value
+  std::int16_t Length = 0;      // the longest value, in characters
   std::int16_t Permanence = 1;  // 1 year-specific, 2 year-independent
   bool operator==(const CustomFieldDescription&) const = default;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Definitions that are stored as one text a school year, in a format of their own. A year without a text gives 100 and
-// an empty one.
+// Definitions that are stored as one text per school year, in a format of their own. A year without a text gives 100
+// and an empty text.
 #include <string>
 #include <string_view>
 

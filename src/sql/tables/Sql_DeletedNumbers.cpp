@@ -11,7 +11,7 @@ TableName deletedNumbers("DeletedNumbers");
 constexpr auto columns = Numbered<Row>({COLUMN(OfTable), COLUMN(Number, Sql::BigInt)});
 const Table<Row> T{deletedNumbers, columns, {1, 2}};
 
-// Where the user may make no tables, numbers are given again.
+// Where the user may not create tables, numbers are given again.
 Rc whereThereIsATable(Rc rc, const SqlErrorList& e) {
   return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::NoSuchTable ? Rc{0} : rc;
 }

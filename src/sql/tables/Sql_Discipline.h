@@ -1,5 +1,5 @@
 #pragma once
-// A building's discipline records of the year, and the names of its violations and consequences.
+// A building's discipline records for the year, and the names of its violations and consequences.
 #include <array>
 #include <cstdint>
 #include <string>
@@ -24,7 +24,7 @@ struct DisciplineQuery {
 };
 Rc SqlFetchAll_Discipline(SqlErrorList&, std::vector<DisciplineRec>&, const DisciplineQuery& = {});
 Rc SqlFetchByRecordNum_Discipline(SqlErrorList&, DisciplineRec&, std::int32_t recordNum);  // deleted: 100
-Rc SqlSaveRecord_Discipline(SqlErrorList&, DisciplineRec&);  // a new one gets its number; deleted meanwhile: 100
+Rc SqlSaveRecord_Discipline(SqlErrorList&, DisciplineRec&);  // a new one gets its number; deleted by now: 100
 Rc SqlDelete_Discipline(SqlErrorList&, std::int32_t recordNum);
 
 using DisciplineCodeNames = std::array<FixedText<32>, 100>;  // by code, from 1; blank: not in use

@@ -22,7 +22,7 @@ struct EarlyEducationRecord {
   bool CommunityScholarship = false, PrivateFoundationGrant = false;
   FixedText<2> CountyOfResidence;
   bool McKinneyVentoHomeless = false, ImmunizationsUpToDate = false, ChildSpecialNeeds = false;
-  RegisteringPerson RegisteringPerson1, RegisteringPerson2;  // the second one is absent without a last name
+  RegisteringPerson RegisteringPerson1, RegisteringPerson2;  // without a last name, there is no second one
   bool operator==(const EarlyEducationRecord&) const = default;
 };
 using EarlyEducationBlock = std::vector<EarlyEducationRecord>;

@@ -10,7 +10,7 @@ constexpr Column<Row> isUsed{
 constexpr auto columns = Numbered<Row>({
     COLUMN(StuRefNum, Sql::BigInt), COLUMN_AS("SequenceID", place), isUsed, COLUMN(ReceivedEducationalService),
     COLUMN(ResidentDistrict, Sql::BigInt), COLUMN(ResidentCounty), COLUMN(FTE), COLUMN(EntryCode), COLUMN(ExitCode),
-    COLUMN(EntryDate), COLUMN(ExitDate),  // numbers in this table
+    COLUMN(EntryDate), COLUMN(ExitDate),  // stored as numbers
     COLUMN(DestinationLocation), COLUMN(DestinationCode), COLUMN(FosterCare), COLUMN(CpiDualEnrollment),
     COLUMN(ServiceOrFacilityType), COLUMN(ServiceProviderOrFacility), COLUMN(AccountableDistrict),
     COLUMN(NonPublicSchoolNumber),

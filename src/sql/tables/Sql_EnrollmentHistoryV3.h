@@ -1,5 +1,5 @@
 #pragma once
-// A student's stays in the district this year, in their order: at most 20.
+// A student's enrollments in the district this year, in order: at most 20.
 #include "sql/tables/student_rows.h"
 
 struct EnrollmentHistoryRecord {

@@ -37,7 +37,7 @@ struct HealthNoteRec {
   std::string Note;
   bool operator==(const HealthNoteRec&) const = default;
 };
-// By student and date. A district's own tables of these names may have other columns: then they count as empty.
+// By student and date. A district's own tables with these names may have other columns: then they count as empty.
 Rc SqlFetchAll_Immunizations(SqlErrorList&, std::vector<ImmunizationRec>&);
 Rc SqlInsert_Immunizations(SqlErrorList&, std::span<const ImmunizationRec>);
 Rc SqlInsert_HealthNotes(SqlErrorList&, std::span<const HealthNoteRec>);

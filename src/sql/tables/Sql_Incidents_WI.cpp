@@ -1,4 +1,4 @@
-// An incident lies in one table, its removals in another.
+// Incidents are in one table, their removals in another.
 #include <map>
 
 #include "sql/tables/Sql_Removals.h"

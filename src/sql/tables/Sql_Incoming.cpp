@@ -100,7 +100,7 @@ Rc SqlDeleteTeacher_Incoming(SqlErrorList& e, const TableName& table, const Inco
 Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList& e, const IncomingTeacherKey& key,
                                     const std::vector<IncomingGradeRow>& read,
                                     std::span<const IncomingGradeRow> waiting) {
-  AllOrNothing replacing;  // the table has no key by which single rows could be told apart
+  AllOrNothing replacing;  // the table has no key to tell single rows apart
   std::vector<IncomingGradeRow> now;
   Rc rc = grades::T.all(e, locked(key), now);
   if (SqlSucceeded(rc) && now != read) return moreHasCome(e);

@@ -1,5 +1,5 @@
 #pragma once
-// What teachers' grade books have dropped for the office: grades, results for standards and benchmarks, and Minnesota's
+// What teachers' grade books have sent to the office: grades, results for standards and benchmarks, and Minnesota's
 // high standards. The office reads a teacher's rows in a transaction, posts them, and removes them in the same one.
 #include <array>
 #include <cstdint>
@@ -12,7 +12,7 @@
 #include "sql/names.h"
 
 struct IncomingTeacherKey {
-  std::int16_t Year = 0, Building = 0, TeacherNumber = 0;  // the school year's first
+  std::int16_t Year = 0, Building = 0, TeacherNumber = 0;  // Year: when the school year begins
   bool operator==(const IncomingTeacherKey&) const = default;
 };
 
@@ -51,14 +51,14 @@ struct IncomingHighStandardRow : IncomingRow {
 
 // `table`: names::IncomingGrades, names::IncomingStandardsAndBenchmarks or names::IncomingStandardsMN.
 Rc SqlCountTeachers_Incoming(SqlErrorList&, const TableName& table, int year, int building, std::int32_t& teachers);
-// A teacher's rows, locked until the transaction ends; but not the grades: he can send more while schedules are waited
-// for.
+// Reads a teacher's rows, locked until the transaction ends. Grades stay unlocked: more can arrive during the wait for
+// schedules.
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingGradeRow>&);
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingSBResultRow>&);
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingHighStandardRow>&);
-// Removes them. When more have come since they were read, it fails and all stay for the next time.
+// Removes them. If more have arrived since they were read, it fails and all stay for the next time.
 Rc SqlDeleteTeacher_Incoming(SqlErrorList&, const TableName& table, const IncomingTeacherKey&, std::size_t rowsRead);
-// The same, also when they have changed since. `waiting` take their place, in this order and ahead of all that the
+// The same, but fails also if they have changed. `waiting` takes their place, in this order and ahead of all that the
 // teacher sends later.
 Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList&, const IncomingTeacherKey&, const std::vector<IncomingGradeRow>& read,
                                     std::span<const IncomingGradeRow> waiting);

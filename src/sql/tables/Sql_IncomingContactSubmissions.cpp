@@ -4,7 +4,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-// A number that no contact can have is nobody's: its low bytes might be another family's.
+// A number that no contact can have reads as 0: its low bytes might be another family's.
 constexpr Column<IncomingContactSubmission> contactColumn() {
   Column<IncomingContactSubmission> column = COLUMN(FamRefNum, Sql::BigInt);
   column.in = [](IncomingContactSubmission& sent, const Value& v) {

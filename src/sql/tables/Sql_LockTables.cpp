@@ -37,7 +37,7 @@ Rc SqlCreateTable_LockTables(SqlErrorList& e, const TableName& name) {
                           "SELECT 0,'','','' FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM " + SqlName(name) + ")";
   Rc rc = tableOf(name).create(e);
   if (SqlSucceeded(rc)) rc = SqlDefaultConnection.run(e, row);
-  // Of two programs that do this at the same moment the server refuses one, which then finds the other's row.
+  // If two programs do this at the same moment, the server refuses one, which then finds the other's row.
   const int code = SqlSucceeded(rc) ? 0 : SqlStateToErrorCode(e);
   return code == SqlCode::Held || code == SqlCode::DuplicateKey ? SqlDefaultConnection.run(e, row) : rc;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The lock tables: one row each, which says who edits what the table stands for. See sql/locks.h.
+// The lock tables: one row each, which says who is editing what the table stands for. See sql/locks.h.
 #include <cstdint>
 
 #include "platform/dates.h"
@@ -13,6 +13,6 @@ struct LockTableRow {
   FixedText<30> IpAddress;
   Seconds1904 DateTime = 0;
 };
-Rc SqlCreateTable_LockTables(SqlErrorList&, const TableName&);                              // with its row, free
+Rc SqlCreateTable_LockTables(SqlErrorList&, const TableName&);                              // with its row, unlocked
 Rc SqlFetch_LockTables(SqlErrorList&, const TableName&, LockTableRow&, bool lock = false);  // 100: it has no row
-Rc SqlUpdate_LockTables(SqlErrorList&, const TableName&, const LockTableRow&);              // at the server's time
+Rc SqlUpdate_LockTables(SqlErrorList&, const TableName&, const LockTableRow&);              // with the server's time

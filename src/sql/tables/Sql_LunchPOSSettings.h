@@ -6,7 +6,7 @@
 #include "platform/text.h"
 #include "sql/connection.h"
 
-struct LunchPOSSettingsRecord {  // as made: a student without rows, who may buy everything
+struct LunchPOSSettingsRecord {  // by default: a student without rows, who may buy everything
   LunchPOSSettingsRecord() {
     for (auto& mealTime : IsItemAllowed) mealTime.fill(true);
   }
@@ -17,5 +17,5 @@ struct LunchPOSSettingsRecord {  // as made: a student without rows, who may buy
   bool operator==(const LunchPOSSettingsRecord&) const = default;
 };
 Rc SqlFetchByStuRefNum_LunchPOSSettings(SqlErrorList&, LunchPOSSettingsRecord&, std::uint32_t stuRefNum);
-// Over a connection of its own the record is kept at once, whatever becomes of the open transaction.
+// Over a separate connection the record is saved right away, whatever happens to the open transaction.
 Rc SqlSave_LunchPOSSettings(SqlErrorList&, const LunchPOSSettingsRecord&, Connection& = SqlDefaultConnection);

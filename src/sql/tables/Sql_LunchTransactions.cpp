@@ -1,4 +1,4 @@
-// Rows of students, of the cash accounts and of families lie in three tables that differ in few columns.
+// Rows of students, of the cash accounts and of families are in three tables that differ in a few columns.
 #include <algorithm>
 #include <set>
 
@@ -40,7 +40,7 @@ const Table<Row> Students{names::StudentLunchTransactions, studentColumns, {1, 2
     Cash{names::CashAccounts, cashColumns, {1}},
     Families{names::ContactLunchTransactions, familyColumns, {1, 2, 3}, "KEY(`FamRefNum`)"};
 
-// As a row reads: a program that sells may leave the column out, and a district's own table then has NULL there.
+// NULL counts as not deleted: a program that sells may leave the column out, and some districts' tables then have NULL.
 const std::string notDeleted = "IFNULL(IsBeenDeleted,0)=0";
 
 Cond ofFamily(std::uint32_t famRefNum) { return {"FamRefNum=?", {Arg(famRefNum)}}; }
@@ -93,7 +93,7 @@ Rc save(const Table<Row>& table, SqlErrorList& e, std::span<const LunchRow> rows
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
-// The family's side of a transfer is the row of the same student and moment with the opposite amount.
+// The family's side of a transfer is the row with the same student and time and the opposite amount.
 Rc findPartners(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuRefNum) {
   if (std::ranges::none_of(rows, [](const LunchRow& r) { return r.type == 1; })) return 0;
   return Families.connection().rows(e,
@@ -111,7 +111,7 @@ Rc findPartners(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuR
                                     });
 }
 
-// Families that have rows, or whose contact is somebody's lunch contact. `condition` holds for both.
+// Families that have rows, or whose contact is somebody's lunch contact. `condition` applies to both.
 std::string balances(const std::string& sum, const std::string& condition = "") {
   return "SELECT FamRefNum," + sum + " AS Balance FROM (SELECT FamRefNum,0 AS Amount FROM `" +
          names::StuContactRef.text() + "` WHERE IsUsed=1 AND RecordType=7 AND FamRefNum<>0" + condition +
@@ -122,7 +122,7 @@ FamilyLunchAccount account(std::span<const Value> row) {
   return {static_cast<std::uint32_t>(row[0].i), static_cast<std::int32_t>(row[1].i)};
 }
 
-// A price list as expressions, made of integers alone. Joined as a table it makes an UPDATE three times as slow.
+// A price list as SQL expressions, made only of integers. Joined as a table it makes an UPDATE three times as slow.
 struct Repricing {
   explicit Repricing(std::span<const LunchPrice> prices) {
     std::string types, cases;
@@ -240,7 +240,7 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
   if (!SqlSucceeded(rc)) return rc;
   if (locked == 0) return writing.commit(e);
 
-  // What is sold meanwhile is not among the differences, so it keeps its amount.
+  // What is sold in the meantime is not among the differences, so it keeps its amount.
   std::vector<LunchPrice> newPrices(prices.begin(), prices.end());
   std::erase_if(newPrices, [&](const LunchPrice& price) {
     return !itemsFound.contains({price.type, price.priceGroup});
@@ -252,7 +252,7 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
                                      sales + "AutoSequenceID<=? AND " + found.outdated,
                                  std::array{Arg_DateTime(since), Arg(last)}, &changed);
   if (SqlSucceeded(rc) && changed != locked) {
-    AddProgramErrorToErrorList(e, "Purchases were changed meanwhile. Please try again.");
+    AddProgramErrorToErrorList(e, "Purchases were changed in the meantime. Please try again.");
     return -1;
   }
   if (SqlSucceeded(rc)) rc = SqlAddToBalances_StudentLunch(e, differences);

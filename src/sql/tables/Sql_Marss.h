@@ -23,8 +23,8 @@ struct MarssStatusLine {
 };
 constexpr std::size_t MaxMarssLines = 14;
 
-// Value by value, since calculations write some of them while somebody types others. Where lines have come or gone, all
-// are one.
+// Value by value, since calculations write some of them while somebody types others. If lines were added or removed,
+// all are one value.
 std::vector<MarssStatusLine> JoinMarssLines(const std::vector<MarssStatusLine>& latest,
                                             const std::vector<MarssStatusLine>& stored,
                                             const std::vector<MarssStatusLine>& now, Overlap& both);

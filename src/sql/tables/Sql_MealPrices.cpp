@@ -24,7 +24,7 @@ constexpr auto groupColumns = Numbered<GroupRow>({COLUMN(PricingGroupID), COLUMN
                                                   COLUMN(FromGradeDescription), COLUMN(ToGradeDescription)});
 const Table<GroupRow> Groups{names::MealPrices_PricingGroups, groupColumns, {1}};
 
-// Items lie in arrays by pricing group, meal time and number.
+// Items are in arrays by pricing group, meal time and number.
 template <class Item, std::size_t N>
 using Items = std::array<std::array<std::array<Item, N>, 2>, 6>;
 
@@ -33,7 +33,7 @@ Rc read(const Table<Row>& table, SqlErrorList& e, Items<Item, N>& items, std::in
   Items<Item, N> stored;
   const Rc rc = table.each(e, {}, [&](const Row& r) {
     const auto group = static_cast<std::size_t>(r.PriceGroupID), time = static_cast<std::size_t>(r.MealTimeID),
-               item = static_cast<std::size_t>(r.*number);  // below 0: far too high
+               item = static_cast<std::size_t>(r.*number);  // below 0: becomes too high
     if (group < 6 && time < 2 && item < N) stored[group][time][item] = r;
   });
   if (SqlSucceeded(rc)) items = stored;

@@ -36,4 +36,4 @@ struct MealPricesRecord {
 Rc SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_AlaCarteDefs(SqlErrorList&, MealPricesRecord&);
 Rc SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_MealDefs(SqlErrorList&, MealPricesRecord&);
 Rc SqlFetchAll_MealPrices_PricingGroups(SqlErrorList&, MealPricesRecord&);
-Rc SqlWriteAll_MealPrices(SqlErrorList&, const MealPricesRecord&);  // the three tables, or none
+Rc SqlWriteAll_MealPrices(SqlErrorList&, const MealPricesRecord&);  // all three tables, or none

@@ -44,8 +44,8 @@ Column<Row> level() {
           [](Row& r, const Value& v) { r.Rows[building].*member = static_cast<std::uint8_t>(v.i); }};
 }
 
-// Other programs keep the password itself, in a column of ten characters. It stands there, and in the record, until it
-// is replaced by a hash, which has a column of its own.
+// Other programs keep the password itself, in a column of ten characters. It stays there, and in the record, until a
+// hash replaces it, which has its own column.
 constexpr const char* replaced = "!";
 constexpr std::size_t mostOfOlder = 9;
 bool isOlder(const Row& r) { return r.PasswordHash.view().size() <= mostOfOlder; }

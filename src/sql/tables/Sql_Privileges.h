@@ -27,6 +27,5 @@ struct Overlap;
 UserPrivilegeRecord JoinUsers(const UserPrivilegeRecord& latest, const UserPrivilegeRecord& stored,
                               const UserPrivilegeRecord& now, Overlap&);  // column by column
 
-// When the database opens: older ones lack the column of the hash. After a failure no password can be kept.
 Rc SqlFetchAll_Privileges(SqlErrorList&, UserPrivileges&);
 Rc SqlWriteAll_Privileges(SqlErrorList&, const UserPrivileges&);  // the slots in use

@@ -1,5 +1,5 @@
 #pragma once
-// Nebraska's program facts of a student: at most 20.
+// A student's program facts in Nebraska: at most 20.
 #include "sql/tables/student_rows.h"
 
 struct ProgramFactRecord {

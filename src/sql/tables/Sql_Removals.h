@@ -1,6 +1,6 @@
 #pragma once
-// State reporting of discipline: a student's removals, at most 30 and one a day, and in Wisconsin incidents, at most 20
-// with up to four removals each.
+// State reporting of discipline: a student's removals, at most 30 and one per day, and in Wisconsin incidents, at most
+// 20 with up to four removals each.
 #include "sql/tables/student_rows.h"
 
 struct RemovalRecord {

@@ -11,7 +11,7 @@ struct ReportSettingsRow {
   FixedText<254> Name;
   FixedText<79> Type;
   std::string Text;
-  static Cond ofKind(int kind, std::int32_t building);  // building -1: of all
+  static Cond ofKind(int kind, std::int32_t building);  // building -1: all
   static const Table<ReportSettingsRow>& table();
 };
 std::string ReportSettingsTypeText(int kind, std::int32_t building);  // "": there is no such kind

@@ -7,7 +7,7 @@
 #include "sql/tables/student_rows.h"
 
 namespace {
-// Standards and benchmarks differ by letter case.
+// IDs of standards and benchmarks are case-sensitive.
 #define BY_CASE(name, member) \
   NamedColumn<MEMBER_OF(key.member)> { name, Sql::VarChar, "CHARACTER SET latin1 COLLATE latin1_general_cs DEFAULT ''" }
 
@@ -95,7 +95,7 @@ const struct Kept {
     {{names::SB_StandardResultsCalculated, columns(true, true), {1, 2, 3, 4, 10, 11}, byStudent}, true, true}};
 }  // namespace results
 
-// How other tables name a definition.
+// How other tables refer to a definition.
 struct NamedBy {
   const char* column;
   FixedText<5> SBKey::*id;
@@ -229,7 +229,7 @@ Rc SqlFetchNamed_SB(SqlErrorList& e, SBKind kind, std::vector<SBDefinition>& fou
       Str_AppendTo(same, " AND ",
                    SqlName(table->name()) + "." + n.column + "=" + SqlName(own.name()) + "." +
                        (&n == &naming.back() ? "ID" : n.column));
-    // By its key; for EXISTS the server may read the whole table.
+    // This uses the table's key; for EXISTS the server may read the whole table.
     isNamed =
         std::move(isNamed) || Cond{"(SELECT 1 FROM " + SqlName(table->name()) + " WHERE " + same + " LIMIT 1)", {}};
   }

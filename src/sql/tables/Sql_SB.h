@@ -11,7 +11,7 @@
 
 enum class SBKind { SubjectArea, Standard, StandardInstance, BenchmarkGroup, Benchmark, BenchmarkInstance, ResultDef };
 
-// A kind's own ID is the last one that it uses. Only IDs of standards and benchmarks differ by letter case.
+// A kind's own ID is the last one that it uses. Only IDs of standards and benchmarks are case-sensitive.
 struct SBKey {
   FixedText<5> area, standard, group, benchmark, instance, symbol;
   bool operator==(const SBKey&) const = default;
@@ -24,7 +24,7 @@ struct SBDefinition {
   bool operator==(const SBDefinition&) const = default;
 };
 Rc SqlFetchAll_SB(SqlErrorList&, SBKind, std::vector<SBDefinition>&);  // an area's symbols: highest cutoff first
-// Replaces what lies under one parent.
+// Replaces the definitions under one parent.
 Rc SqlWriteByParent_SB(SqlErrorList&, SBKind, const SBKey& parent, std::span<const SBDefinition>);
 
 struct SBResult {
@@ -32,8 +32,8 @@ struct SBResult {
   FixedText<16> teacher;
   FixedText<50> comment;
   FixedText<2> term;
-  std::int16_t percent = 0;               // tenths of a percent, when calculated; else key.symbol is the result
-  std::int16_t gradeLevel = 0, year = 0;  // the school year's first, with two digits
+  std::int16_t percent = 0;               // tenths of a percent, if calculated; otherwise key.symbol is the result
+  std::int16_t gradeLevel = 0, year = 0;  // year: when the school year begins, two digits
   Seconds1904 date = 0;
   std::uint32_t stuRefNum = 0;
   bool calculated = false, standard = false;
@@ -41,19 +41,19 @@ struct SBResult {
 };
 using EachSBResult = std::function<void(const SBResult&)>;
 Rc SqlEachResultOfStudents_SB(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, const EachSBResult&);
-// Everybody's results for the definitions of one kind under one parent: for standards, or for benchmarks.
+// All students' results for the definitions of one kind under one parent: for standards, or for benchmarks.
 Rc SqlEachResultUnder_SB(SqlErrorList&, SBKind, const SBKey& parent, const EachSBResult&);
 Rc SqlInsertResults_SB(SqlErrorList&, std::span<const SBResult>);
-// In place of `stored`, what the student has: only the tables in which something changes are written.
+// Replaces the student's `stored` results. Only the tables in which something changes are written.
 Rc SqlWriteStudent_SB(SqlErrorList&, std::uint32_t stuRefNum, std::span<const SBResult>,
                       std::span<const SBResult> stored);
-// The stored result of the same key, grade level, date, year and student, whether calculated or not.
+// Deletes the stored result with the same key, grade level, date, year and student, calculated or not.
 Rc SqlDeleteOneStudentResult_SB(SqlErrorList&, const SBResult&);
 
-// What names a definition: definitions below it, and students' results. A group's are found in all areas.
+// What refers to a definition: definitions below it, and students' results. A group's are found in all areas.
 struct SBDependantRows {
   std::int32_t definitions = 0, results = 0;
 };
 Rc SqlCountDependants_SB(SqlErrorList&, SBKind, const SBKey&, SBDependantRows&);
-Rc SqlFetchNamed_SB(SqlErrorList&, SBKind, std::vector<SBDefinition>&);  // the definitions that have any
+Rc SqlFetchNamed_SB(SqlErrorList&, SBKind, std::vector<SBDefinition>&);  // the definitions that have dependants
 Rc SqlDeleteDependants_SB(SqlErrorList&, SBKind, const SBKey&);          // all or none

@@ -1,6 +1,6 @@
 #pragma once
-// Changes to the schedules of many students, who are given by StuRefNum: the table holds those of all buildings, and
-// each building numbers its own courses.
+// Changes the schedules of many students, given by StuRefNum: the table has all buildings' students, and each building
+// numbers its own courses.
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -10,7 +10,7 @@
 
 enum class Seated { All, WithGrades };
 Rc SqlFetchInSection_ScheduleGrades(SqlErrorList&, int course, int section, Seated, std::vector<std::int64_t>& refs);
-// All of them or none. They keep the course, its grades and a lock to a term.
+// All or none. The students keep the course, its grades and a lock to a term.
 Rc SqlLeaveSection_ScheduleGrades(SqlErrorList&, int course, int section, std::span<const std::int64_t> refs);
 Rc SqlDropCourses_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> courses,
                                  std::span<const std::int64_t> refs);
@@ -19,5 +19,5 @@ struct StudentSlots {
   std::uint32_t stuRefNum;
   std::vector<ScheduleSlot> slots;  // 60 at most, each with a course
 };
-// In place of these students' courses; their totals stay. All of them or none.
+// Replaces these students' courses; their totals stay. All of them or none.
 Rc SqlReplaceStudents_ScheduleGrades(SqlErrorList&, std::span<const StudentSlots>);

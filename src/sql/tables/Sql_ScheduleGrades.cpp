@@ -59,7 +59,7 @@ void put(StuSchedGradesRec& rec, const totals::Row& t) {
 
 Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList& e, StuSchedGradesRec& rec, std::int16_t lock, std::uint32_t ref) {
   rec = {};
-  // First, as a student without courses has this row alone, by which to be held against those who lock all students.
+  // Comes first: a student without courses has only this row, which keeps out those who lock all students.
   const Pick carriedIn{.where = totals::T.eq(1, Arg(ref)), .lock = lock};
   const Rc rc = totals::T.each(e, carriedIn, [&](const totals::Row& t) { put(rec, t); });
   if (!SqlSucceeded(rc)) return rc;
@@ -89,7 +89,7 @@ Rc SqlFetchStudents_ScheduleGradesOther(SqlErrorList& e, std::span<const std::in
   return totals::T.each(e, {.where = totals::T.isAny(1, refs)}, [&](const totals::Row& t) { found[t.StuRefNum] = t; });
 }
 
-// Districts have had this table for longer than this program, with or without a key that would refuse a second row.
+// Districts had this table before this program. Not all have a key in it that would refuse a second row.
 Rc SqlSave_ScheduleGradesOther(SqlErrorList& e, std::span<const ScheduleTotals> rows) {
   std::vector<std::int64_t> refs;
   for (const ScheduleTotals& row : rows) refs.push_back(row.StuRefNum);
@@ -125,7 +125,7 @@ Rc LoadFileIntoMem_ScheduleGrades(SqlErrorList& e, SchedGradesByStuRefNum& stude
   const Pick pick{.only = which == ScheduleColumns::Tally ? tally : std::vector<std::int16_t>{}};
   const Rc rc = T.each(e, pick, [&](const Row& r) {
     if (r.RecordNum < 1 || r.RecordNum > 60) return;
-    if (!rec || r.StuRefNum != ref) rec = &students[ref = r.StuRefNum];  // a student's rows lie together
+    if (!rec || r.StuRefNum != ref) rec = &students[ref = r.StuRefNum];  // a student's rows are together
     rec->slots[static_cast<std::size_t>(r.RecordNum - 1)] = r.slot;
   });
   return SqlSucceeded(rc) ? totals::T.each(e, {}, [&](const totals::Row& t) { put(students[t.StuRefNum], t); }) : rc;

@@ -1,12 +1,12 @@
 #pragma once
-// The open year's schedules and grades: up to 60 courses a student, each with two sets of grades.
+// The open year's schedules and grades: up to 60 courses per student, each with two sets of grades.
 #include <array>
 #include <cstdint>
 #include <unordered_map>
 
 #include "sql/errors.h"
 
-struct GradeSet {  // grade numbers, and of comment[] comment numbers; 0: none
+struct GradeSet {  // grade numbers, but comment numbers in comment[]; 0: none
   std::array<std::uint8_t, 4> subTerm{};
   std::uint8_t exam = 0, term = 0, year = 0;
   std::array<std::uint8_t, 4> comment{};
@@ -16,7 +16,7 @@ struct GradeSet {  // grade numbers, and of comment[] comment numbers; 0: none
 struct ScheduleSlot {
   std::int16_t course = 0;  // 0: an empty slot
   std::uint8_t section = 0;
-  std::uint8_t sectionLock = 0;  // 0: none; 'c': into the section; else the TermType to which the request is locked
+  std::uint8_t sectionLock = 0;  // 0: none; 'c': locked into the section; otherwise locked to this TermType
   GradeSet first, midterm;       // columns SubTermA_1, Exam, TermGrade ...; SubTermB_1, ExamSet2, TermGradeSet2 ...
   bool operator==(const ScheduleSlot&) const = default;
 };
@@ -28,16 +28,16 @@ struct StuSchedGradesRec {
   bool operator==(const StuSchedGradesRec&) const = default;
 };
 
-// One student's record, with the courses by their numbers. With a lock it is the caller's until his transaction ends.
+// One student's record, sorted by course number. With a lock, nobody else can change it until the transaction ends.
 Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList&, StuSchedGradesRec&, std::int16_t lock, std::uint32_t stuRefNum);
 Rc SqlLockStudent_ScheduleGrades(SqlErrorList&, std::uint32_t stuRefNum);
-// Replaces the student's rows by the slots that have a course.
+// Replaces the student's rows with the slots that have a course.
 Rc SqlWriteStudent_ScheduleGrades(SqlErrorList&, std::uint32_t stuRefNum, const StuSchedGradesRec&);
-// The totals of the same record.
+// Saves the same record's totals.
 Rc SqlSaveStudent_ScheduleGradesOther(SqlErrorList&, std::uint32_t stuRefNum, const StuSchedGradesRec&);
 
-// Everybody's, in two statements; every course in the slot that it was saved from.
-enum class ScheduleColumns { All, Tally };  // Tally: courses, sections, locks and totals alone
-using SchedGradesByStuRefNum = std::unordered_map<std::uint32_t, StuSchedGradesRec>;  // without those who have no rows
+// All students', in two statements; every course is in the slot that it was saved from.
+enum class ScheduleColumns { All, Tally };  // Tally: only courses, sections, locks and totals
+using SchedGradesByStuRefNum = std::unordered_map<std::uint32_t, StuSchedGradesRec>;  // only students who have rows
 Rc SqlInsertStudents_ScheduleGrades(SqlErrorList&, const SchedGradesByStuRefNum&);    // who have no rows yet
 Rc LoadFileIntoMem_ScheduleGrades(SqlErrorList&, SchedGradesByStuRefNum&, ScheduleColumns = ScheduleColumns::All);

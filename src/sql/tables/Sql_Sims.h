@@ -14,7 +14,7 @@ struct SimsRow {
   bool operator==(const SimsRow&) const = default;
 };
 
-// Value by value, since calculations write some of them while somebody types others.
+// Merges value by value, since calculations write some of them while somebody types others.
 SimsRow JoinSimsRows(const SimsRow& latest, const SimsRow& stored, const SimsRow& now, Overlap& both);
 Rc SqlFetchByStuRefNum_Sims(SqlErrorList&, std::optional<SimsRow>&, std::uint32_t stuRefNum, bool lock);
 Rc SqlFetchAll_Sims(SqlErrorList&, std::unordered_map<std::uint32_t, SimsRow>&);

@@ -2,7 +2,7 @@
 
 #include "sql/tables/named_columns.h"
 
-// Numbers of records, from 1, and texts with widths of their own.
+// Columns with record numbers, from 1, and texts with their own widths.
 #define INDEX(member, name) indexCol<&Row::member, Row>(name)
 #define TEXT(name, width) col<&Row::name, Row>(1, #name, Sql::VarChar, width)
 

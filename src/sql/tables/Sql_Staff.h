@@ -1,6 +1,6 @@
 #pragma once
-// The district's staff as reported to the state. People and assignments are known by their index, from 0; the column
-// RecordNum holds one more. Each record's table() reads and writes it.
+// The district's staff as reported to the state. People and assignments are identified by their index, from 0; the
+// column RecordNum is one higher. Each record's table() reads and writes it.
 #include "platform/text.h"
 #include "sql/table.h"
 
@@ -22,8 +22,8 @@ struct LicensedStaffRec : StaffPerson {
   std::int16_t NewLicStaffNum = 0, InacTerminateNum = 0, HighEducLvlNum = 0, WeeksWorkedNum = 0;
   std::int16_t YrsSuperNum = 0, YrsPrincNum = 0, YrsClassTeacherNum = 0, YrsOtherNum = 0;
   FixedText<1> OutOfDistAssg;
-  bool QELTeacher = false;         // is one of the building's teachers,
-  std::int16_t QELTeacherNum = 0;  // this one
+  bool QELTeacher = false;         // is one of the building's teachers:
+  std::int16_t QELTeacherNum = 0;  // this number
   static const Table<LicensedStaffRec>& table();
   bool operator==(const LicensedStaffRec&) const = default;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// What Minnesota asks for graduation: test results, high standards with a narrative, the courses that teach them, and
-// the year whose requirements apply to a student.
+// What Minnesota requires for graduation: test results, high standards with a narrative, the courses that teach them,
+// and the year whose requirements apply to a student.
 #include <cstdint>
 #include <span>
 #include <unordered_map>
@@ -28,7 +28,7 @@ Rc SqlInsert_Standards_Basic(SqlErrorList&, std::span<const StandardsBasicRow>);
 // Replaces a student's rows of one type.
 Rc SqlWriteRecordType_Standards_Basic(SqlErrorList&, std::uint32_t stuRefNum, int recordType,
                                       std::span<const StandardsBasicRow>);
-// Changes the student's result of the same test, name and day. There is none: 100.
+// Changes the student's result with the same test, name and day. If there is none: 100.
 Rc SqlUpdate_Standards_Basic(SqlErrorList&, const StandardsBasicRow&);
 
 struct StandardsHighRow {
@@ -48,7 +48,7 @@ Rc SqlFetchAll_Standards_High(SqlErrorList&,
                               std::unordered_map<std::uint32_t, std::vector<StandardsHighRow>>& ofStudent);
 Rc SqlFetchStudents_Standards_High(SqlErrorList&, std::span<const std::int64_t> stuRefNums,
                                    std::unordered_map<std::uint32_t, std::vector<StandardsHighRow>>& ofStudent);
-// In the order of the standards' numbers.
+// Sorted by the standards' numbers.
 Rc SqlFetchByStuRefNum_Standards_High(SqlErrorList&, std::uint32_t stuRefNum, std::vector<StandardsHighRow>&);
 Rc SqlInsert_Standards_High(SqlErrorList&, std::span<const StandardsHighRow>);
 Rc SqlWriteStudent_Standards_High(SqlErrorList&, std::uint32_t stuRefNum, std::span<const StandardsHighRow>);
@@ -70,7 +70,7 @@ struct StandardOfCourse {
   FixedText<6> Standard;
   bool operator==(const StandardOfCourse&) const = default;
 };
-// Of the school year that begins in `year`: by course, then standard.
+// For the school year that begins in `year`. Sorted by course, then standard.
 Rc SqlFetchStandard_Standards_Courses(SqlErrorList&, int year, std::string_view standard, std::vector<std::int16_t>&,
                                       bool lock = false);
 Rc SqlFetchByTheYear_Standards_Courses(SqlErrorList&, int year, std::vector<StandardOfCourse>&);
@@ -81,6 +81,6 @@ Rc SqlWriteStandard_Standards_Courses(SqlErrorList&, int year, std::string_view 
 // The graduation standard year, kept with the open year's students. 0: none.
 Rc SqlGetStudentGSY_Standards_Basic(SqlErrorList&, std::uint32_t stuRefNum, std::int16_t& year);
 Rc SqlSetStudentGSY_Standards_Basic(SqlErrorList&, std::uint32_t stuRefNum, int year);
-// Of those among these students who have none.
+// Only for those of these students who have none.
 Rc SqlSetMissingGSY_Standards_Basic(SqlErrorList&, std::span<const std::int64_t> stuRefNums, int year);
 Rc SqlFetchAllGSY_Standards_Basic(SqlErrorList&, std::unordered_map<std::uint32_t, std::int16_t>& yearOfStudent);

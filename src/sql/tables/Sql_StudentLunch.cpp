@@ -71,7 +71,7 @@ Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
   bool exists = false;
   const Rc rc = T.each(e, {.where = OfStudent(stuRefNum), .lock = 1}, [&](auto&) { exists = true; });
   if (exists || !SqlSucceeded(rc)) return rc;
-  // One statement: two users who first looked for the row would both miss it.
+  // One statement, since two users who first looked for the row would both miss it.
   const std::string text = "INSERT INTO `" + T.name() +
                            "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES (?,'',1,0) "
                            "ON DUPLICATE KEY UPDATE StuRefNum=VALUES(StuRefNum)";

@@ -71,7 +71,7 @@ constexpr auto columns = Numbered<StudentsRow>({
     AddedLater{COLUMN(ReasonNoAssessment_SRI)}, AddedLater{COLUMN(WslsSchool)}});
 // clang-format on
 
-// The columns that a part of the row holds: those whose values show in it.
+// The columns that a part of the row holds: those whose values change it.
 template <class Part>
 std::vector<std::int16_t> columnsOf() {
   const Value null{.null = true}, one{.i = 1, .d = 1, .s = "1", .t = 1};
@@ -99,7 +99,7 @@ template <class Rec>
 Rc readAll(SqlErrorList& e, std::vector<Rec>& rows, std::vector<std::int16_t> ids) {
   std::vector<Rec> read(1);
   ids.push_back(StudentsTable.id("QELRecordNumber"));
-  // From the last on, so that the first row tells how many places there are.
+  // In descending order, so that the first row tells how many entries are needed.
   const Pick pick{.order = "QELRecordNumber DESC", .only = std::move(ids)};
   const Rc rc = StudentsTable.each(e, pick, [&](const Row& row) {
     if (row.QELRecordNumber < 1) return;
@@ -157,7 +157,7 @@ StudentsRow JoinStudentRows(const StudentsRow& latest, const StudentsRow& stored
     for (std::size_t n = 0; const StudentsRow* row : {&latest, &stored, &now}) column.out(*row, of[n++]);
     if (of[2] != of[1]) column.in(joined, JoinValue(of[0], of[1], of[2], both));
   }
-  // Half of one date and half of another are none.
+  // Half of one date and half of another make no date.
   const auto joinAsOne = [&](const auto& part) {
     part(joined) = JoinValue(part(latest), part(stored), part(now), both);
   };

@@ -1,6 +1,6 @@
 #pragma once
-// The year's Students table: one row a student. Its key QELRecordNumber, the record number, is also the student's place
-// in memory. Members are named after their columns.
+// The year's Students table: one row per student. Its key QELRecordNumber, the record number, is also the student's
+// index in memory. Members are named after their columns.
 #include <cstdint>
 #include <vector>
 
@@ -20,17 +20,17 @@ struct StudentSummaryRecord {
   FixedText<5> SuffixName;
   bool IsTitle1Science = false, IsTitle1SocialStudy = false, IsTitle1SocialWork = false, IsTitle1Dental = false;
   bool IsTitle1EarlyChildEducation = false, IsTitle1VocCar = false, IsTitle1Other = false;
-  std::int32_t DbBuildingNumber = 0;  // where the student goes to school; reported to the state: BuildingNumber
+  std::int32_t DbBuildingNumber = 0;  // where the student goes to school; BuildingNumber is reported to the state
   FixedText<5> LockerNumber;
   FixedText<6> LockerCombination;
   FixedText<14> MarssAlternateID;
-  FixedText<9> SocialSecurityNumber;  // digits alone
+  FixedText<9> SocialSecurityNumber;  // only digits
   std::uint8_t County = 0;
   std::int16_t BusNumber = 0;
   std::uint8_t Homeroom = 0;           // the advisor's teacher number
   std::uint8_t Grade = 0;              // 0: kindergarten, 98: an adult
   char Gender = ' ';                   // M, F or blank
-  std::uint8_t KindergartenGroup = 0;  // 1-6: KA, KB, KC, KD, EC, HK; else KG
+  std::uint8_t KindergartenGroup = 0;  // 1-6: KA, KB, KC, KD, EC, HK; otherwise KG
   std::uint8_t AdultPriceGroupID = 0, ResidentStatus = 0, Transported = 0;
   bool IsMember = false;  // an active student
   bool IsInUse = false;   // the record number belongs to a student
@@ -44,7 +44,7 @@ struct StudentSummaryRecord {
   bool operator==(const StudentSummaryRecord&) const = default;
 };
 
-// What few windows and the states' files need; read for one student, or for all during a report.
+// What only a few windows and the states' files need; read for one student, or for all during a report.
 struct GeneralStudentRow {
   std::int32_t ResidentDistrict = 0, AttendingDistrict = 0;
   std::int32_t BuildingNumber = 0;       // reported to the state
@@ -66,7 +66,7 @@ struct GeneralStudentRow {
   bool EarlyIntServCheck = false;
   std::uint8_t EarlyInterveningServices = 0;  // Iowa's code
   std::uint8_t Homeless = 0, UnaccompaniedYouth = 0, HomelessServedThroughMcKinneyVento = 0;
-  bool HomelessStuServCheck = false;  // also the foreign exchange student
+  bool HomelessStuServCheck = false;  // Nebraska: a foreign exchange student
   bool IsTitle1Math = false, IsTitle3 = false;
   std::uint8_t Title1SchoolChoiceStatus = 0;
   std::int32_t Title1SchoolChoiceSchool = 0;
@@ -82,7 +82,7 @@ struct GeneralStudentRow {
 
   std::int16_t SD_MultipleDisability1 = 0, SD_MultipleDisability2 = 0, SD_MultipleDisability3 = 0;
   std::int16_t SD_MultipleDisability4 = 0, SD_MultipleDisability5 = 0;
-  // Tenths of an hour a week.
+  // Tenths of an hour per week.
   std::int16_t SD_OccupationalTherapy = 0, SD_PhysicalTherapy = 0, SD_PsychologicalTherapy = 0;
   std::int16_t SD_CounselingServices = 0, SD_SocialWorkServices = 0, SD_AudiologicalServices = 0;
   std::int16_t SD_RecreationalTherapy = 0, SD_SchoolHealthServices = 0, SD_SpeechLanguageTherapy = 0;
@@ -127,26 +127,26 @@ struct GeneralStudentRow {
   bool operator==(const GeneralStudentRow&) const = default;
 };
 
-// The whole row, for modules that keep a single column of it, like the graduation standard year.
+// The whole row, for modules that store a single column of it, like the graduation standard year.
 struct StudentsRow : StudentSummaryRecord, GeneralStudentRow {
   std::int32_t QELRecordNumber = 0;
   std::int16_t GradStandardYear = 0;  // the school year whose requirements apply; 0: none
 };
 extern const Table<StudentsRow> StudentsTable;
 
-// All students in one statement, each at the place of the record number. Place 0 is nobody, free places are not in use.
+// All students in one statement, each at the index of the record number. Index 0 is nobody, free ones are not in use.
 Rc LoadAllStudentSummaries(SqlErrorList&, std::vector<StudentSummaryRecord>&);
 Rc LoadFileIntoMem_GeneralStudent(SqlErrorList&, std::vector<GeneralStudentRow>&);
 
 Rc LoadFileIntoMem_WholeStudents(SqlErrorList&, std::vector<StudentsRow>&);  // also rows not in use, by record number
 
-// One student. Without a row the record is empty and the result a success.
+// Reads one student. Without a row, the record is empty and the result a success.
 Rc SqlFetchOneStudent_Students(SqlErrorList&, StudentSummaryRecord&, int recordNumber, bool lock);
 Rc SqlFetchOneStudent_MoreStudents(SqlErrorList&, GeneralStudentRow&, int recordNumber, bool lock);
 Rc SqlFetchOneStudent_Whole(SqlErrorList&, StudentsRow&, int recordNumber, bool lock);  // both, in one statement
 
-void DefaultStudentSexToF(StudentSummaryRecord&);  // when the sex is blank; before a record is written
-// Claims the record number: a row that has it already is an error (4 of SqlStateToErrorCode).
+void DefaultStudentSexToF(StudentSummaryRecord&);  // if the sex is blank; call before writing a record
+// Claims the record number: if a row has it already, this fails with SqlCode::DuplicateKey.
 Rc SqlInsert_Students(SqlErrorList&, const StudentSummaryRecord&, int recordNumber);
 Rc SqlSave_Students(SqlErrorList&, const StudentSummaryRecord&, int recordNumber);  // IsInUse false: deletes the row
-Rc SqlSave_MoreStudents(SqlErrorList&, GeneralStudentRow, int recordNumber);        // never makes a row
+Rc SqlSave_MoreStudents(SqlErrorList&, GeneralStudentRow, int recordNumber);        // never adds a row

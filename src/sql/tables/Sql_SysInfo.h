@@ -42,7 +42,7 @@ struct AdminInfoRow {
   FixedText<50> SMTP_AuthUsername, SMTP_AuthPassword;
   bool operator==(const AdminInfoRow&) const = default;
 };
-// Of every building, when the database opens: older ones have no room for the hash, and refuse it.
+// For every building, when the database opens: older ones have no room for the hash, and refuse it.
 Rc SqlWidenColumns_SysInfo_AdminInfo(SqlErrorList&);
 Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);  // no row: no AdminPassword
 Rc SqlWriteAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);
@@ -89,7 +89,7 @@ Rc SqlWriteAll_SysInfo_Teachers(SqlErrorList&, const TeacherRoomTables&);
 Rc SqlLoadAll_SysInfo_Rooms(SqlErrorList&, TeacherRoomTables&, std::int16_t lock);
 Rc SqlWriteAll_SysInfo_Rooms(SqlErrorList&, const TeacherRoomTables&);
 
-struct AttendanceCutoff {  // class periods absent that make half a day, and a day
+struct AttendanceCutoff {  // absent class periods that count as half a day, and as a day
   std::uint8_t HalfDayCutoff = 0, FullDayCutoff = 0;
   bool operator==(const AttendanceCutoff&) const = default;
 };
@@ -118,7 +118,7 @@ using SpecialDaysGrid = std::array<std::array<std::uint8_t, 19>, 255>;
 Rc LoadAll_SysInfo_SpecialAtt(SqlErrorList&, SpecialDaysGrid&);
 Rc SaveAll_SysInfo_SpecialAtt(SqlErrorList&, const SpecialDaysGrid&);
 
-struct SchoolDataLine {  // of a grade, as the state wants it; states use the numbers differently
+struct SchoolDataLine {  // for one grade, as the state wants it; states use the numbers differently
   std::int16_t SchoolGradeData01 = 0, SchoolGradeData02 = 0, SchoolGradeData03 = 0, SchoolGradeData04 = 0,
                SchoolGradeData05 = 0;
   std::int16_t BuildingNumber = 0;  // 0: not entered
@@ -150,7 +150,7 @@ struct LunchCounts {  // that teachers report every day
 Rc SqlLoadAll_SysInfo_LunchCounts(SqlErrorList&, LunchCounts&);
 Rc SqlWriteAll_SysInfo_LunchCounts(SqlErrorList&, const LunchCounts&);
 
-// What low balance notices say. Over a connection of its own it is kept, and held for editing, whatever becomes of the
+// What low balance notices say. Over a separate connection it is saved, and locked for editing, whatever happens to the
 // open transaction.
 using LunchNoticeMessage = FixedText<500>;  // lines end with CR
 Rc SqlFetchAll_SysInfo_LunchNoticeMsg(SqlErrorList&, LunchNoticeMessage&, bool lock = false,

@@ -76,7 +76,7 @@ auto* placeIn(List& list, int n) {  // null: no such place
   return n >= 0 && n < static_cast<int>(list.size()) ? &list[static_cast<std::size_t>(n)] : nullptr;
 }
 
-// Reads into a copy, which replaces the caller's data when everything has come.
+// Reads into a copy, which replaces the caller's data once everything has been read.
 template <class Row, class Data, class Put>
 Rc load(const Table<Row>& table, SqlErrorList& e, Data& data, const Put& put) {
   Data read = data;

@@ -1,6 +1,6 @@
 #pragma once
-// What a building has settled for one school year about grades, comments, report cards and study halls. Reading changes
-// nothing when it fails, and leaves alone what has no row.
+// A building's settings for one school year: grades, comments, report cards and study halls. Reading changes nothing if
+// it fails. Except for study halls, it leaves alone what has no row.
 #include <array>
 #include <cstdint>
 
@@ -46,7 +46,7 @@ struct ReportCardMessagesRec {
 };
 // Both tables, ForEveryone and ForAGrade.
 Rc SqlFetchAll_ReportCardMessages(SqlErrorList&, ReportCardMessagesRec&);
-Rc SqlLockAll_ReportCardMessages(SqlErrorList&, ReportCardMessagesRec&);  // the same, to write them
+Rc SqlLockAll_ReportCardMessages(SqlErrorList&, ReportCardMessagesRec&);  // the same, locked for writing
 Rc SqlWriteAll_ReportCardMessages(SqlErrorList&, const ReportCardMessagesRec&);
 
 // The room of the study hall by grade 0 to 12, term, day of the cycle and period, all from 0. 0: none.

@@ -6,7 +6,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-// Every row at its number, counted from `first`; rows with other numbers are passed over.
+// Puts every row at its number, counted from `first`; skips rows with other numbers.
 template <class R, std::size_t N>
 Rc load(SqlErrorList& e, const Table<R>& table, int first, std::array<R, N>& rows, std::size_t* found = nullptr,
         std::int16_t lock = 0) {
@@ -21,7 +21,7 @@ Rc write(SqlErrorList& e, const Table<R>& table, int first, std::array<R, N>& ro
   for (R& r : rows) r.number = static_cast<std::int16_t>(first++);
   return table.replace(e, {}, rows);
 }
-// Of teachers and rooms, which other tables know by their numbers.
+// For teachers and rooms, which other tables refer to by number.
 template <class R>
 Rc loadHundred(SqlErrorList& e, const Table<R>& table, std::array<R, 100>& rows, std::int16_t lock) {
   std::size_t found = 0;

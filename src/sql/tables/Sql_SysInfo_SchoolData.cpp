@@ -4,7 +4,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-struct Row : SchoolDataLine, SchoolDataOfBuilding {  // what concerns the whole building stands in every row
+struct Row : SchoolDataLine, SchoolDataOfBuilding {  // what concerns the whole building is in every row
   std::int16_t LineNumber = 0, GradeLevel = 0;
 };
 // clang-format off

@@ -1,5 +1,5 @@
 #pragma once
-// Every student's test results, of all school years.
+// Every student's test results, from all school years.
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -17,7 +17,7 @@ struct TestScoreRec {
   FixedText<10> Score;
   std::uint8_t ScoreType = 0;
   FixedText<50> TestScoresComment;
-  std::uint8_t DateType = 0;  // what is known of the date: 1 month and year, 2 the year, else the day
+  std::uint8_t DateType = 0;  // what is known of the date: 1 month and year, 2 the year, otherwise the day
   bool operator==(const TestScoreRec&) const = default;
 };
 Rc SqlFetchAll_TestScores(SqlErrorList&, std::vector<TestScoreRec>&);  // by StuRefNum

@@ -7,7 +7,7 @@
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
 
-// A number with three decimals in a float column, which the driver gives with binary dust behind them.
+// A number with three decimals in a float column. The driver's value is slightly off, so it is rounded.
 #define THOUSANDTHS(name, digits) thousandths<&Row::name, Row>(#name, digits)
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 // A building's transcripts of all school years: the students' lines, and what the courses and grades of each year
-// meant. Year is the school year's second, with four digits: 2018 for 2017-18.
+// meant. Year is the calendar year in which the school year ends: 2018 for 2017-18.
 #include <array>
 #include <cstdint>
 #include <functional>
@@ -27,27 +27,27 @@ struct TranscriptLine {
   FixedText<8> InstitutionProviding;
   bool operator==(const TranscriptLine&) const = default;
 };
-struct TranscriptLineQuery {  // what is not given matches everything
+struct TranscriptLineQuery {  // fields that are not set match everything
   std::uint32_t stuRefNum = 0;
   int year = 0;
   std::optional<int> lowestGradeLevel, highestGradeLevel;
 };
-// By student and course, every course in the order in which its lines were stored.
+// Sorted by student and course, then in the order in which the lines were stored.
 Rc SqlFetchLines_Transcript_Students(SqlErrorList&, const TranscriptLineQuery&, std::vector<TranscriptLine>&);
 Rc SqlInsert_Transcript_Students(SqlErrorList&, std::span<const TranscriptLine>);
-// Changes every line of its student, course, year and term.
+// Changes every line with the same student, course, year and term.
 Rc SqlUpdate_Transcript_Students(SqlErrorList&, const TranscriptLine&);
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TranscriptLine>);
-// `lines` take the place of what these students had of the year; transfer grades stay.
+// `lines` replace what these students had for the year, except transfer grades.
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList&, std::span<const std::uint32_t> students, int year,
                                             std::span<const TranscriptLine> lines);
-// All lines of the year, from one number to the other; at once, so that two courses can change places.
+// Changes the course numbers in all lines of the year together, so that two courses can swap theirs.
 Rc SqlRenumberCourses_Transcript_Students(SqlErrorList&, int year, const std::map<int, int>& numbers);
 
 struct TranscriptCourse {
   std::int16_t CourseNum = 0, Year = 0;  // course numbers: 1 to 999
   FixedText<15> CourseName;
-  double CourseWeight = 0;  // credits, shared by Divisor terms
+  double CourseWeight = 0;  // credits, divided among Divisor terms
   std::uint8_t Divisor = 0;
   bool IsCourseInGPA = false, IsCourseInGCR = false, IsCourseOnReportCard = false;
   std::uint8_t GradingScaleType = 0;  // 0 regular, 1 raised, 2 lowered
@@ -61,8 +61,8 @@ struct TranscriptCourse {
   std::uint8_t CourseSite = 0, AccredProgArea = 0, CourseSite1 = 0, CourseSite2 = 0, CourseSite3 = 0;
   bool operator==(const TranscriptCourse&) const = default;
 };
-Rc SqlFetchByYear_Transcript_Courses(SqlErrorList&, int year, std::vector<TranscriptCourse>&);  // 0: every year's
-// Without a row the course is cleared and the result 100.
+Rc SqlFetchByYear_Transcript_Courses(SqlErrorList&, int year, std::vector<TranscriptCourse>&);  // 0: all years
+// If there is no row, clears the course and returns 100.
 Rc SqlFetchByYearAndCourseNum_Transcript_Courses(SqlErrorList&, int year, int number, TranscriptCourse&);
 Rc SqlSave_Transcript_Courses(SqlErrorList&, std::span<const TranscriptCourse>);
 
@@ -74,23 +74,23 @@ struct TranscriptGrade {
   bool IsGradeInGPA = false, IsGradeInGCR = false;
   bool operator==(const TranscriptGrade&) const = default;
 };
-Rc SqlFetchByYear_Transcript_Grades(SqlErrorList&, int year, std::vector<TranscriptGrade>&);  // 0: every year's
+Rc SqlFetchByYear_Transcript_Grades(SqlErrorList&, int year, std::vector<TranscriptGrade>&);  // 0: all years
 Rc SqlSave_Transcript_Grades(SqlErrorList&, std::span<const TranscriptGrade>);
-// The same rows as a building's grade values; grades without a row are nameless and count.
+// These rows as a building's grade values, and back. Grades without a row have no name, but count.
 GradeValueTable TranscriptGradeValues(std::span<const TranscriptGrade> ofOneYear);
 std::vector<TranscriptGrade> TranscriptGradesOf(int year, const GradeValueTable&);
 
-// Another text whenever somebody has changed the courses or grades of any year.
+// The text changes whenever the courses or grades of any year change.
 Rc SqlFetchState_Transcript_Catalogues(SqlErrorList&, std::string&);
 
-struct TranscriptBase {  // from before the lines begin
+struct TranscriptBase {  // totals from before the first line
   std::uint32_t StuRefNum = 0;
   double CreditsEarned = 0, CreditsAttempted = 0, GradePoints = 0;
   FixedText<299> BaseComment, TransComment;
   bool operator==(const TranscriptBase&) const = default;
 };
 Rc SqlFetchAll_Transcript_Base(SqlErrorList&, std::vector<TranscriptBase>&);
-Rc SqlSave_Transcript_Base(SqlErrorList&, const TranscriptBase&);  // one without figures and comments removes the row
+Rc SqlSave_Transcript_Base(SqlErrorList&, const TranscriptBase&);  // an empty record removes the row
 
 // The lines of these students, in the order in which they were stored, and their base records.
 Rc SqlFetchStudents_Transcript(SqlErrorList&, std::span<const std::uint32_t> students,

@@ -1,5 +1,5 @@
 #pragma once
-// For a student whom two desks have changed: column by column.
+// Merges a student whom two users have changed, column by column.
 #include <algorithm>
 
 #include "sql/save_lock.h"
@@ -14,7 +14,7 @@ StudentsRow JoinStudentRows(const StudentsRow& latest, const StudentsRow& stored
 StudentContactRef JoinContactRefs(const StudentContactRef& latest, const StudentContactRef& stored,
                                   const StudentContactRef& now, Overlap& both);
 
-template <class Records>  // which hold more than the row: the rest is that of `now`
+template <class Records>  // which hold more than the row: `now` provides the rest
 Records JoinStudents(const Records& latest, const Records& stored, const Records& now, Overlap& both) {
   const StudentsRow row = JoinStudentRows({latest, latest}, {stored, stored}, {now, now}, both);
   Records joined = now;
@@ -23,7 +23,7 @@ Records JoinStudents(const Records& latest, const Records& stored, const Records
   return joined;
 }
 
-// Of a list that belongs to a student. A record that has been changed is known by its day.
+// Merges a student's list. A record that has been changed is recognized by its day.
 template <class Rec>
 std::vector<Rec> JoinStudentList(const std::vector<Rec>& latest, const std::vector<Rec>& stored,
                                  const std::vector<Rec>& now, Seconds1904 Rec::*day, Overlap& both) {

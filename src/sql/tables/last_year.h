@@ -10,13 +10,13 @@
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/Sql_Students.h"
 
-// Over the second connection, which the command opens first. Students lie at their record numbers of that year.
+// Over the second connection, which the command opens first. Students are at their record numbers of that year.
 bool InMem_InitLastYearStudentsMem(int year, std::vector<StudentSummaryRecord>&);
 bool InMem_InitLastYearGeneralStudentMem(int year, std::vector<GeneralStudentRow>&);
 bool InMem_InitLastYearMarssMem(int year, ByStuRefNum<MarssStatusLine>&);
 bool InMem_InitLastYearEnrollHistMem(int year, ByStuRefNum<EnrollmentHistoryRecord>&);
 
-// Also over the second connection: the accounts by StuRefNum, what happened on them, and the families' balances.
+// Also over the second connection: the accounts by StuRefNum, their transactions, and the families' balances.
 bool InMem_InitLastYearStudentLunchMem(int year, std::unordered_map<std::uint32_t, StudentLunchRecord>&);
 bool InMem_InitLastYearLunchTransMem(int year, std::vector<LunchRow>&, LunchRows = LunchRows::All);
 bool InMem_InitLastYearFamilyLunchMem(int year, std::vector<FamilyLunchAccount>&);

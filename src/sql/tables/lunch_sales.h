@@ -2,7 +2,7 @@
 // The lunch rows of all students, as reports read them.
 #include "sql/tables/Sql_StudentLunch.h"
 
-// Row by row: a large district's year has a million. `last` 0: whatever their dates.
+// Row by row: a large district's year has a million. `last` 0: all dates.
 Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList&, Seconds1904 first, Seconds1904 last,
                                     const std::function<void(const LunchRow&)>&);
 

@@ -11,7 +11,7 @@
 // A member with another name, or inside another: COLUMN_AS("Phone01_Type", Phones[0].Type).
 #define COLUMN_AS(name, member, ...) \
   NamedColumn<MEMBER_OF(member)> { name __VA_OPT__(, ) __VA_ARGS__ }
-// A letter that may be a blank, which the server gives back as an empty text.
+// A letter that may be a blank, which the server returns as an empty text.
 #define LETTER_OR_BLANK(member) \
   LetterOrBlank<MEMBER_OF(member)> { #member }
 #define MEMBER_OF(member) decltype([](auto& r) -> auto& { return r.member; })
@@ -77,8 +77,8 @@ struct LetterOrBlank {
   }
 };
 
-// Every column that a table gets after districts have it: opening a district adds it where it is missing, and in the
-// tables of earlier years statements do without it. AddedLater{COLUMN(JrSrRule)}
+// For columns that are added after districts have the table. Opening a district adds them if they are missing. In the
+// tables of earlier years, statements do without them. AddedLater{COLUMN(JrSrRule)}
 template <class C>
 struct AddedLater {
   C column;

@@ -11,7 +11,7 @@ struct ScheduleTotals {
   float Earned = 0, Attempted = 0, GradePoints = 0;
   std::int16_t PrevNumRaisedGrades = 0;
 };
-using ScheduleTotalsByStuRefNum = std::unordered_map<std::uint32_t, ScheduleTotals>;  // without those who have no row
+using ScheduleTotalsByStuRefNum = std::unordered_map<std::uint32_t, ScheduleTotals>;  // only students who have a row
 Rc SqlFetchStudents_ScheduleGradesOther(SqlErrorList&, std::span<const std::int64_t> stuRefNums,
                                         ScheduleTotalsByStuRefNum&);
 Rc SqlSave_ScheduleGradesOther(SqlErrorList&, std::span<const ScheduleTotals>);  // all of them or none

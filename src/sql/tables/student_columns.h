@@ -1,5 +1,5 @@
 #pragma once
-// One column of many students at once. The rows have been locked before; an AllOrNothing keeps them together.
+// Reads or writes one column for many students. Lock the rows first. An AllOrNothing keeps the changes together.
 #include <span>
 
 #include "sql/tables/student_rows.h"
@@ -10,6 +10,6 @@ struct StudentValue {
 };
 Rc SqlFetchColumn(SqlErrorList&, const TableName&, const char* column, std::vector<StudentValue>&);  // of every row
 
-enum class ColumnRows { All, Zero };  // of a student who has several
+enum class ColumnRows { All, Zero };  // Zero: only rows that have 0 so far
 Rc SqlSetColumn(SqlErrorList&, const TableName&, const char* column, std::span<const StudentValue>,
                 ColumnRows = ColumnRows::All);

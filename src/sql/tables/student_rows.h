@@ -1,5 +1,5 @@
 #pragma once
-// What the tables with rows of students have in common.
+// What tables with student rows have in common.
 #include <unordered_map>
 #include <vector>
 
@@ -7,14 +7,14 @@
 
 inline Cond OfStudent(std::uint32_t stuRefNum) { return {"StuRefNum=?", {Arg(stuRefNum)}}; }
 
-// Rows of number 0 would belong to every student who has no number yet.
+// Rows with number 0 would belong to every student who has no number yet.
 inline Rc RefuseNobody(SqlErrorList& e, std::uint32_t stuRefNum) {
   if (stuRefNum != 0) return 0;
   AddProgramErrorToErrorList(e, "Unable to save record.");
   return -1;
 }
 
-// All rows of the students who are the keys of the map.
+// Deletes all rows of the students who are keys of the map.
 template <class Map>
 Rc DeleteOfStudents(SqlErrorList& e, const TableCore& table, const Map& students) {
   const auto next = [it = students.begin(), end = students.end()](std::span<Value> student) mutable {
@@ -26,7 +26,7 @@ Rc DeleteOfStudents(SqlErrorList& e, const TableCore& table, const Map& students
 }
 
 template <class Rec>
-using ByStuRefNum = std::unordered_map<std::uint32_t, std::vector<Rec>>;  // without students who have no records
+using ByStuRefNum = std::unordered_map<std::uint32_t, std::vector<Rec>>;  // only students who have records
 
 template <class Rec>
 struct ItemRow : Rec {
@@ -55,13 +55,13 @@ class StudentLists : public Table<ItemRow<Rec>> {
     if (SqlSucceeded(rc)) lists = std::move(students);
     return rc;
   }
-  Rc write(SqlErrorList& e, std::uint32_t stuRefNum, const std::vector<Rec>& list) const {  // all of it or nothing
+  Rc write(SqlErrorList& e, std::uint32_t stuRefNum, const std::vector<Rec>& list) const {  // all or nothing
     if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
     std::vector<ItemRow<Rec>> rows;
     for (const Rec& r : list) rows.push_back({r, stuRefNum, static_cast<std::int16_t>(rows.size() + 1)});
     return this->replace(e, OfStudent(stuRefNum), rows);
   }
-  Rc write(SqlErrorList& e, const ByStuRefNum<Rec>& lists) const {  // of these students, all of them or none
+  Rc write(SqlErrorList& e, const ByStuRefNum<Rec>& lists) const {  // for these students, all of them or none
     std::vector<ItemRow<Rec>> rows;
     for (const auto& [student, list] : lists) {
       if (const Rc rc = RefuseNobody(e, student); !SqlSucceeded(rc)) return rc;

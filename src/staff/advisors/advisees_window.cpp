@@ -22,7 +22,7 @@ namespace {
 constexpr int form = 283, sizeSlot = 12, teacherChoices = 1600, gradeChoices = 7800, noAdvisor = 0;
 constexpr ItemId studentList = 2601, adviseeList = 2602, advisorChoice = 2701, gradeChoice = 2702, countLabel = 2703;
 
-// Another desk may have deleted the student since he was listed, or have given him another advisor.
+// Another user may have deleted the student since the list was made, or assigned another advisor.
 std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummaryRecord& listed, int advisor) {
   const std::string name = FormatStudentName_LastFirst(listed);
   if (!stored.IsInUse || stored.StuRefNum != listed.StuRefNum) return "Another user has deleted " + name + ".";
@@ -30,7 +30,7 @@ std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummar
   if (stored.Homeroom == listed.Homeroom || stored.Homeroom == advisor) return "";
   const std::vector<std::string>& teachers = Popup_Menu(teacherChoices).items;
   const bool hasOne = stored.Homeroom != noAdvisor && stored.Homeroom < teachers.size();
-  return "Another user has changed the advisor of " + name + " meanwhile" +
+  return "Another user has changed the advisor of " + name + " in the meantime" +
          (hasOne ? ", to " + teachers[stored.Homeroom] + "." : ".");
 }
 
@@ -92,7 +92,7 @@ class AdviseesWindow {
   }
 
   void toggle(int student) {
-    if (advisor_ == noAdvisor) return WarningBox("Choose an advisor first.");  // else only those without one are listed
+    if (advisor_ == noAdvisor) return WarningBox("Choose an advisor first.");  // 0 only lists students without one
     const int before = MemoryList[student].Homeroom;
     const bool takesAway = before == advisor_;
     AssignAdvisor(student, takesAway ? former_[student] : advisor_);
@@ -118,7 +118,7 @@ class AdviseesWindow {
   DlgScope dialog_{form};
   int& chosenLast_;
   int advisor_;
-  std::map<int, int> former_;  // whom the students had who were assigned here: a second click gives them back
+  std::map<int, int> former_;  // former advisors of students assigned here: a second click restores them
   ChoiceList<int> students_{studentList,
                             {{"Name", 0, Align::Left, nameOf},
                              {"#", 7, Align::Right, numberOf},
@@ -130,7 +130,7 @@ class AdviseesWindow {
 }  // namespace staff
 
 void AssignAdvisees() {
-  static int advisor = 1;  // from one opening to the next
+  static int advisor = 1;  // remembered for the next time
   if (!MayChange(Right::StudentGeneralData)) return Alert_ReadOnlyRights();
   if (!LoadAllTeachersAndRooms()) return;
   RebuildTeacherAndRoomPopups(true, false);

@@ -1,4 +1,4 @@
 #pragma once
-// Window: Assign Advisees: a click gives a student to an advisor or takes him away, and is stored at once.
+// Window: Assign Advisees: a click assigns a student to an advisor or undoes that, and is stored right away.
 
 void AssignAdvisees();

@@ -79,7 +79,7 @@ std::vector<Advisee> adviseesOf(const StudentRun& run, const std::vector<int>& a
 
 std::string advisorName(int advisor) { return CurrentAdminInfo->TeacherNames[advisor].str(); }
 
-// The texts of the columns behind `first`. A column that the page has no room for begins another line.
+// Adds the columns' texts after `first`. A column that does not fit on the page begins another line.
 std::vector<ReportLine> linesOf(ReportLine first, const std::vector<Item>& columns,
                                 const std::function<std::string(const Item&)>& textOf) {
   constexpr int firstColumn = 37, furtherLines = 7, pageWidth = 104;

@@ -1,5 +1,5 @@
 #pragma once
-// Window: Advisor Lists: the students of chosen advisors, a page an advisor or as a text file.
+// Window: Advisor Lists: the students of chosen advisors, one page per advisor or as a text file.
 #include <array>
 #include <cstdint>
 #include <vector>
@@ -10,4 +10,4 @@ struct AdvisorListOptions {
   std::array<std::uint8_t, 10> items{};  // whether each of the optional columns is wanted
   std::vector<int> advisors = {};
 };
-void AdvisorListsReport(const AdvisorListOptions&);  // the teachers are loaded
+void AdvisorListsReport(const AdvisorListOptions&);  // load the teachers first

@@ -95,7 +95,7 @@ class AssignmentsWindow {
     return true;
   }
 
-  Then showAssignments(std::optional<int> wanted = {}) {  // else the first
+  Then showAssignments(std::optional<int> wanted = {}) {  // otherwise the first
     editor_.showNothing();
     shownRow_ = noRow;
     if (!fillList()) return Then::Close;
@@ -106,7 +106,7 @@ class AssignmentsWindow {
     return editor_.show(rows[shownRow_].Index) ? Then::Stay : Then::Close;
   }
 
-  Then showAndFocusList(std::optional<int> wanted = {}) {  // the field or button that had the focus turns grey
+  Then showAndFocusList(std::optional<int> wanted = {}) {  // the field or button that had the focus turns gray
     DlgItem_SelectText(assignmentList);
     return showAssignments(wanted);
   }

@@ -8,7 +8,7 @@
 
 namespace staff {
 constexpr ItemId AddButton = 1061, DeleteButton = 1062, SaveButton = 1063, ReadOnlyLabel = 2702, ScrollBar = 2800;
-constexpr std::int16_t NewIndex = -1;  // of a record that gets its own when it is saved
+constexpr std::int16_t NewIndex = -1;  // a new record gets its index when it is saved
 
 template <class Record>
 typename Draft<Record>::Kind KindOfNew(const Record& blank) {
@@ -81,7 +81,7 @@ class RecordEditor {
     DlgItem_Enable(DeleteButton, StateDataWritableFlag && !isNew());
   }
 
-  // Once for each hit. False: it was refused.
+  // Call once for each hit. False: it was refused.
   bool accept(ItemId hit) {
     const bool accepted = fields_.Accept(hit, draft_->now);
     if (!fields_.changed || isNew() || draft_->take()) return accepted;
@@ -89,7 +89,7 @@ class RecordEditor {
     return false;
   }
 
-  // Afterwards it is to be shown again, or another one. False: not all that was typed is stored, and the user knows.
+  // Afterwards, show it again, or another one. False: not all that was typed is stored, and the user knows.
   bool save() {
     if constexpr (std::is_base_of_v<StaffPerson, Record>)
       for (const auto flag : StaffEthnicityFlags) draft_->now.*flag = BoolToYesNoCode(IsYesCode(draft_->now.*flag));

@@ -9,7 +9,7 @@ constexpr ItemId firstRaceBox = 1024;
 constexpr int teacherChoices = 1600;
 const std::vector<IntRange> districtTypes{{1, 1}, {3, 3}, {5, 7}, {50, 53}, {61, 62}, {70, 70}, {83, 83}};
 
-// One of the letters, in either case; a blank among them may be left out.
+// One of the letters, in either case. With a blank among them, it may be empty.
 template <class Record>
 Field<Record> letter(ItemId item, FixedText<1> Record::*member, std::string_view letters, const char* refused) {
   Field<Record> field = Field_Text(item, member);
@@ -52,7 +52,7 @@ Field<StaffPerson> birthDate(ItemId item) {
   return field;
 }
 
-// Both kinds of staff have the same items from the social security number on.
+// Both kinds of staff have the same items from the Social Security number on.
 template <class Record>
 std::vector<Field<Record>> withPerson(ItemId lastName, std::vector<Field<Record>> fields) {
   using Person = StaffPerson;

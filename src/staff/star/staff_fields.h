@@ -1,10 +1,10 @@
 #pragma once
-// Window: what stands where in the three staff windows, what it accepts, and what a new record begins with.
+// Window: the fields of the three staff windows, what they accept, and what a new record begins with.
 #include "platform/fields.h"
 #include "staff/staff_records.h"
 
 namespace staff {
-// Once their dialog is open.
+// Call when their dialog is open.
 std::vector<Field<LicensedStaffRec>> LicensedFields();
 std::vector<Field<NonlicensedStaffRec>> NonlicensedFields();
 std::vector<Field<StaffAssignmentRec>> AssignmentFields();

@@ -90,7 +90,7 @@ class StaffWindow {
     people_ = std::move(*latest);
   }
 
-  // After a save, but not before the step that caused it has reached the person whom the user meant.
+  // Call after a save, but only when the step that caused it has reached the person whom the user meant.
   Then listAgain() {
     if (!readList()) return Then::Close;
     const auto shown = std::ranges::find(people_, editor_.record().Index, &Record::Index);
@@ -117,7 +117,7 @@ class StaffWindow {
   const Kind<Record>& kind_;
   DlgScope dialog_{kind_.form};
   RecordEditor<Record> editor_{kind_.fields()};
-  std::vector<Record> people_;  // for their order and names alone
+  std::vector<Record> people_;  // only for their order and names
   int position_ = 1;
   Navigator navigator_;
   bool outOfOrder_ = false;

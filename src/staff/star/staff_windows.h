@@ -1,4 +1,4 @@
 #pragma once
-// Window: Edit Licensed Staff and Edit Nonlicensed Staff: one person at a time, in the order of names.
+// Window: Edit Licensed Staff and Edit Nonlicensed Staff: one person at a time, sorted by name.
 
 void OpenLicensedStaffWindow(), OpenNonlicensedStaffWindow();

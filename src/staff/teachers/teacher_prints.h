@@ -2,7 +2,7 @@
 // Window: the teachers and rooms on paper and in text files.
 #include "sql/tables/Sql_SysInfo.h"
 
-// Those of the open building, as "Teacher List" and "Room List". False: cancelled, or the user knows why not.
+// Exports the open building's, as "Teacher List" and "Room List". False: canceled, or the user knows why not.
 bool ExportTeachersAndRoomsFiles();
 
 namespace staff {

@@ -20,7 +20,7 @@ constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numb
                  nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115,
                  readOnlyMark = 2702;
 constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
-enum : ItemId { previousSlot = 501, nextSlot, toName, toFree, previousNamed, nextNamed };  // hits of keys
+enum : ItemId { previousSlot = 501, nextSlot, toName, toFree, previousNamed, nextNamed };  // hits from keys
 
 struct Slot : TeacherLogin, TeacherDemographic {  // a teacher or a room
   bool isRoom = false;
@@ -54,7 +54,7 @@ void put(TeacherRoomTables& tables, const Slot& slot) {
   tables.TeacherFormerLastNames[n] = slot.formerLastName;
 }
 
-Right rightToEdit() {  // the first that the user has, of those that are each enough
+Right rightToEdit() {  // the first of these that the user has; any one is enough
   constexpr std::array rights{Right::Attendance, Right::Schedules, Right::Grades, Right::PeriodAttendance};
   const auto found = std::ranges::find_if(rights, MayChange);
   return found == rights.end() ? rights.front() : *found;
@@ -98,16 +98,15 @@ bool isNamed(const Slot& slot) { return !Str_RemoveBlanks(slot.name).empty() || 
 
 using SlotOf = Slot (*)(const TeacherRoomTables&, int);
 
-// The next one without a name behind `number`, else the first. 0, which stands for nobody or for no room: there is
-// none.
+// The next number after `number` without a name, otherwise the first. 0, which is nobody or no room: there is none.
 int nextFree(const TeacherRoomTables& tables, SlotOf slotOf, int number) {
   for (int by = 1; by < Slots; ++by)
     if (const int next = (number + by) % Slots; next != 0 && !isNamed(slotOf(tables, next))) return next;
   return 0;
 }
 
-// Who types at once adds one, and renames none. Behind all others, as the number of a teacher who has left still has
-// his classes and his login.
+// Typing right away adds a name and changes none. The number comes after all others, as a former teacher's still has
+// classes and a login.
 int whereToBegin(const TeacherRoomTables& tables, SlotOf slotOf) {
   if (!MayChange(rightToEdit())) return 1;
   int last = Slots - 1;
@@ -115,7 +114,7 @@ int whereToBegin(const TeacherRoomTables& tables, SlotOf slotOf) {
   return nextFree(tables, slotOf, last);
 }
 
-bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to set
+bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: at least one was set
   const TeacherRoomTables before = tables;
   for (const int number : AllSlots()) {
     TeacherDemographic& teacher = tables.TeacherDemographics[number];
@@ -129,7 +128,7 @@ TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTable
                          Overlap& both) {
   TeacherRoomTables joined = latest;
   for (const int number : AllSlots())
-    for (const auto slotOf : {teacherOf, roomOf})  // else somebody could get the login of somebody else
+    for (const auto slotOf : {teacherOf, roomOf})  // each as a whole, so that nobody gets another's login
       put(joined, JoinNamed(slotOf(latest, number).name.str(), both, [&](Overlap& here) {
             return JoinValue(slotOf(latest, number), slotOf(stored, number), slotOf(now, number), here);
           }));
@@ -148,7 +147,7 @@ class TeachersAndRooms {
     Dlg_MapKey(Key::PageUp, previousNamed);
     Dlg_MapKey(Key::PageDown, nextNamed);
     for (const ItemId list : {teacherList, roomList}) Dlg_MapKey(Key::Return, toName, list);
-    if (StateSelector != Wisconsin)  // whose caption, the longest, stands in the form
+    if (StateSelector != Wisconsin)  // the form has Wisconsin's caption, the longest
       DlgItem_SetTextNoFocus(fileFolderLabel, StateSelector == Nebraska ? "NDE STAFF ID" : "File Folder Number");
     DlgItem_Show(printPasswords, MayShowPasswords());
   }
@@ -166,7 +165,7 @@ class TeachersAndRooms {
     DlgItem_SelectText(nameField);
     do {
       DlgItem_Enable(saveButton, isChanged());
-      List_SetSelect(slot_.isRoom ? teachers_ : rooms_, -1, false);  // the arrow keys begin where it was
+      List_SetSelect(slot_.isRoom ? teachers_ : rooms_, -1, false);  // the arrow keys still begin at its row
       if (List_FirstSelected(shownList()) != slot_.number) List_SelectRow(shownList(), slot_.number);
     } while (accept(Dlg_Modal()) == Then::Stay);
   }
@@ -241,14 +240,14 @@ class TeachersAndRooms {
     return 0;
   }
 
-  void stepToFree() {  // what is typed next renames nobody
+  void stepToFree() {  // typing next renames nobody
     const bool isCorrected = isNamed(slotOf()(staff_.stored(), slot_.number));
     const int next = nextFree(staff_.now, slotOf(), slot_.number);
     if (next == 0) return;
     step(next - slot_.number);
     if (!isCorrected) return;
     List_SetSelect(shownList(), -1, false);
-    List_SetSelect(shownList(), slot_.number, true);  // without scrolling: the next click is aimed at a row
+    List_SetSelect(shownList(), slot_.number, true);  // without scrolling: the user may be about to click a row
   }
 
   bool save() {

@@ -34,7 +34,7 @@ std::optional<CatalogOptions> askOptions() {
   }
 }
 
-// Hands definitions on, together with the instances that were asked for.
+// Passes definitions on, with the instances that were asked for.
 struct Walk {
   const SBDefinitions& definitions;
   const CatalogOptions& options;

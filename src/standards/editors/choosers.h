@@ -7,9 +7,9 @@ struct TestCodeEntry;
 namespace standards {
 
 enum class Courses { One, Several };
-// Course numbers, ascending; those that come in are selected at first. False: cancelled. Load allCourses first.
+// Course numbers, ascending; those passed in are selected at first. False: canceled. Load allCourses first.
 bool SelectCourseDialog(std::vector<int>& numbers, Courses);
 
-const TestCodeEntry* SelectStandardizedTestDialog();  // of the tests that this workstation uses; null: cancelled
+const TestCodeEntry* SelectStandardizedTestDialog();  // of the tests that this workstation uses; null: canceled
 
 }  // namespace standards

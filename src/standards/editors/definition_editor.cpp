@@ -19,7 +19,7 @@ using enum SBKind;
 
 enum : ItemId {
   done = 1,
-  openRow = 97,  // a double click's hit, also where Edit is grey
+  openRow = 97,  // a double click's hit, even if Edit is gray
   nextRow = 98,  // Return's
   saveButton = 1061,
   deleteButton = 1063,
@@ -43,7 +43,7 @@ std::vector<SBLevel> showParentBoxes(const EditorKind& editor) {
   return shown;
 }
 
-// Instances of standards are not edited in an area that has none.
+// Standard instances can't be edited in an area without standards.
 bool mayEditIn(const SBDefinitions& definitions, SBKind kind, const SBKey& area) {
   if (kind != StandardInstance || !definitions.list(Standard, area).empty()) return true;
   WarningBox(Fmt("No standards have been defined for the subject area: %s.",
@@ -95,7 +95,7 @@ class Editor {
   }
 
   void enableButtons() const {
-    // Where there are no groups at all, benchmarks do without one.
+    // If there are no groups at all, benchmarks need none.
     const auto isChosen = [&](SBKind parent) {
       return parent == BenchmarkGroup || !(parent_.*SBKind_Id(parent)).empty();
     };
@@ -146,7 +146,7 @@ class Editor {
     return editor_.anyCase ? Str_CompareNoCase(row.key.*id_, id) == 0 : row.key.*id_ == id;
   }
 
-  // The refusal of an ID that another definition than `own` has.
+  // The refusal of an ID that a definition other than `own` has.
   auto takenBeside(const SBDefinition* own) const {
     return [this, own](std::string_view id) -> std::string {
       const auto takes = [&](const SBDefinition& row) { return &row != own && hasId(row, id); };
@@ -188,7 +188,7 @@ class Editor {
     return typed ? Rows{*typed} : Rows{};
   }
 
-  Rows add() {  // what was added: of several instances, those before the first that exists
+  Rows add() {  // returns what was added: several instances only up to the first that exists
     Rows added = askNew();
     const auto exists = [&](const SBDefinition& row) { return !takenBeside(nullptr)(row.key.*id_).empty(); };
     if (const auto first = std::ranges::find_if(added, exists); first != added.end()) {
@@ -229,7 +229,7 @@ class Editor {
     showChanged(std::move(rows), edited->key);
   }
 
-  // What depends on the definition leaves the database at once, the definition itself with the next Save.
+  // What depends on the definition leaves the database right away; the definition itself goes with the next Save.
   void remove() {
     const SBDefinition* selected = list_.Selected();
     if (!selected) return;

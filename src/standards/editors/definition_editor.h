@@ -2,7 +2,7 @@
 // Window: the seven editors of definitions. Each lists those of one kind under one parent, and Save writes that list.
 #include "standards/sb_definitions.h"
 
-// "Add All" gives the same new instances to every benchmark of the group, and writes them at once.
+// "Add All" gives the same new instances to every benchmark of the group, and writes them right away.
 enum class SBAddAll { Hidden, Offered };
 void SBDefinitionsWindow_Open(SBKind, SBAddAll = SBAddAll::Hidden);
 

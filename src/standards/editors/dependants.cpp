@@ -36,7 +36,7 @@ bool pointsTo(const SBItemReference& item, SBKind kind, const SBKey& key) {
   return item.*id == key.*id && SBKey_Parent(kind, item) == SBKey_Parent(kind, key);
 }
 
-// Items of the building's designed report cards keep an ID that is gone, and would print nothing any more.
+// Items of the building's designed report cards keep an ID that is gone, and would no longer print anything.
 bool mayLeaveFormsBehind(SBKind kind, const SBKey& key, const char* question) {
   if (kind == SBKind::ResultDef) return true;  // no item names a symbol
   const std::optional<CustomFieldSet> customFields = CustomFieldSet::load(false);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: in what the seven editors of definitions differ.
+// Window: how the seven editors of definitions differ.
 #include <string>
 #include <vector>
 
@@ -15,7 +15,7 @@ struct EditorKind {
   std::vector<ListColumn<SBDefinition>> columns;
   const char* noun;          // "this benchmark group definition"
   const char* idNoun;        // "This subject ID has dependent ..."
-  const char* taken;         // of an ID that the family has already
+  const char* taken;         // when the family already has the ID
   bool anyCase = false;      // to its table, IDs that differ only in letter case are the same
   bool onlyResults = false;  // no definition depends on it
   // The dialog for its ID and text. Instances have one of their own.

@@ -8,10 +8,10 @@
 
 namespace standards {
 
-// For one grade level, or for each of the courses chosen; none: cancelled. Whether they exist already is not asked.
+// For one grade level, or for each of the chosen courses; none: canceled. Does not check whether they exist already.
 std::vector<SBDefinition> AddInstancesDialog(SBKind, const SBKey& parent);
 
-// None: cancelled, or nothing was touched. `taken` tells why another ID can't be used; empty: it can.
+// None: canceled, or nothing was touched. `taken` tells why another ID can't be used; empty: it can.
 std::optional<SBDefinition> EditInstanceDialog(SBKind, const SBDefinition&,
                                                const std::function<std::string(std::string_view id)>& taken);
 

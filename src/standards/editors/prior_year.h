@@ -1,4 +1,4 @@
 #pragma once
 
-// The command: the open building's definitions begin as a copy of last year's, unless it has any. Results stay behind.
+// The command: copies last year's definitions to the open building, unless it has any. Results are not copied.
 void ImportSBDefinitionsFromPriorYear();

@@ -12,7 +12,7 @@ constexpr Seconds1904 Day = 86'400;
 
 struct Found {
   int student, tally;
-  int place;  // of its symbol; behind the last one when it has none
+  int place;  // of its symbol; after the last one if it has none
   SBResult result;
 };
 using Founds = std::vector<Found>;
@@ -60,7 +60,7 @@ std::optional<Founds> findResults(const Query& query, const std::vector<int>& st
   return {};
 }
 
-// One for each student and instance, unless all are asked for. Of equal ones it is the later one read.
+// One for each student and instance, unless all are asked for. Among equals, the one read last.
 std::vector<const Found*> countedOf(const Founds& found, ResultsToQuery which) {
   std::vector<const Found*> counted;
   std::unordered_map<std::int64_t, std::size_t> placeOf;
@@ -76,7 +76,7 @@ std::vector<const Found*> countedOf(const Founds& found, ResultsToQuery which) {
   return counted;
 }
 
-// The results of the students who count, by grade and name; each one's newest or best first, and then that one alone.
+// The students who count, by grade and name, with all their results, newest first, or only the best or newest one.
 std::vector<ListedResult> listOf(Founds found, const std::vector<bool>& counts, ResultsToQuery which) {
   std::erase_if(found, [&](const Found& each) { return !counts[each.student]; });
   std::ranges::reverse(found);  // of equal ones, the one that was counted comes first

@@ -22,7 +22,7 @@ struct Query {
 
 struct Tally {
   SBKey key;                // of the instance
-  std::vector<int> counts;  // by the places of the symbols
+  std::vector<int> counts;  // for each symbol, in order
   int total = 0;
 };
 struct ListedResult {
@@ -32,7 +32,7 @@ struct ListedResult {
 struct QueryCounts {
   std::vector<Tally> tallies;  // in the query's order
   Tally composite;
-  std::vector<ListedResult> studentList;  // where the query asks for it
+  std::vector<ListedResult> studentList;  // if the query asks for it
 };
 // `students`: the record numbers of those who count. None: the user has been told.
 std::optional<QueryCounts> CountQueryResults(const SBDefinitions&, const Query&, const std::vector<int>& students);

@@ -36,7 +36,7 @@ Fields<Query> fieldsOf(SBKind item) {
 
 enum class Asked { Cancelled, Incomplete, Complete };
 
-// Area, group and options stay from the last time; what lies below them, and the date, start anew.
+// Area, group and options stay as they were last time; what is below them, and the date, are reset.
 Asked ask(const SBDefinitions& definitions, Query& query, DemographicFilter& filter) {
   const DlgScope dialog(query.item == Standard ? 386 : 385);
   SBChoice choice(definitions, levelsOf(query.item), SBChoice::Entries::Names);

@@ -24,7 +24,7 @@ struct Outcome {
   std::span<const SBDefinition> symbols() const { return definitions.list(SBKind::ResultDef, query.key); }
   std::string title(SBKind kind) const { return definitions.title(kind, query.key); }
   std::string itemText(const Tally& tally) const { return definitions.title(query.item, tally.key); }
-  std::string cutoffText() const { return Date_ToText(query.cutoff + 1); }  // also the day that is 0
+  std::string cutoffText() const { return Date_ToText(query.cutoff + 1); }  // works for date 0, too
   const char* resultsText() const {
     constexpr const char* texts[] = {"All Results Used", "Best Results Only", "Most Recent Results Only"};
     return texts[static_cast<int>(query.results) - 1];
@@ -61,7 +61,7 @@ struct TallyRow {
   const Tally& tally;
 };
 
-// Each symbol has a count and a percentage. From the eighth on they stand below the first seven.
+// Each symbol has a count and a percentage. From the eighth on, they are below the first seven.
 std::vector<ListColumn<TallyRow>> tallyColumns(const Outcome& o) {
   const auto symbols = o.symbols();
   const auto stacked = [symbols](std::size_t first, const auto& textAt) {
@@ -83,7 +83,7 @@ std::vector<ListColumn<TallyRow>> tallyColumns(const Outcome& o) {
                      [&t = row.tally](std::size_t place) { return t.counts[place] ? percentOf(t, place) + "%" : ""; });
     };
     std::string title = stacked(n, [&](std::size_t place) { return symbols[place].key.symbol.str(); });
-    if (n > (symbols.size() - 1) % symbolsInALine) title += "\n ";  // titles stand on the lowest line
+    if (n > (symbols.size() - 1) % symbolsInALine) title += "\n ";  // titles are on the lowest line
     columns.push_back({title, 10, Align::Right, counts, "Results"});
     columns.push_back({"", 5, Align::Right, percentages, "Results"});
   }

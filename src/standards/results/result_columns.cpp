@@ -4,7 +4,7 @@ namespace standards {
 
 ResultRow resultRowOf(const SBDefinitions& definitions, const SBLine& line, std::span<const SBResult> results) {
   const SBResult& result = results[line.result];
-  const int blanks = 2 * (indentOf(result.standard ? SBLine::Standard : SBLine::Benchmark) + 2);  // they are narrow
+  const int blanks = 2 * (indentOf(result.standard ? SBLine::Standard : SBLine::Benchmark) + 2);  // blanks are narrow
   return {std::string(blanks, ' ') + line.text, result, SBResult_Symbol(definitions, result)};
 }
 

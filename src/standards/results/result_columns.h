@@ -8,7 +8,7 @@
 namespace standards {
 
 struct ResultRow {
-  std::string instance;  // its name, set in below its heading
+  std::string instance;  // its name, indented below its heading
   const SBResult& result;
   std::string symbol;
 };

@@ -68,7 +68,7 @@ class ResultDialog {
     choice_.prefer(isNew() ? Fmt("G%03d", result.gradeLevel) : result.key.instance.str());
     choice_.start(result.key, SBChoice::Gone::Keep);
     fields_.Show(entry_);
-    DlgItem_SelectText(symbolField);  // all before it is proposed
+    DlgItem_SelectText(symbolField);  // the fields before it are filled in
     Win_Show(dialog_);
   }
 
@@ -78,7 +78,7 @@ class ResultDialog {
       if (hit == Cancel) return {};
       cutLongText(hit);
       if (choice_.hit(hit)) fields_.changed = true;
-      // It is typed next, and its "1" would choose standard 1 in that list.
+      // The symbol is typed next. In that list, its "1" would choose standard 1.
       if (Dlg_Event().taken) DlgItem_SelectText(symbolField);
       if (hit == symbolField && Dlg_Event().what == DlgEvent::Changed) symbolTyped_ = true;
       if (!fields_.Accept(hit, entry_) || hit != OK) continue;

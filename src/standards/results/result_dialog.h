@@ -7,7 +7,7 @@
 
 namespace standards {
 
-// `others` are the student's other results. None: cancelled, or nothing was touched.
+// `others` are the student's other results. None: canceled, or nothing was touched.
 // The new one takes its kind, student, grade level, year, term and date from `proposed`.
 std::optional<SBResult> AddResultDialog(const SBDefinitions&, const SBResult& proposed,
                                         std::span<const SBResult> others);

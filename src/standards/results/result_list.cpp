@@ -7,7 +7,7 @@ namespace standards {
 namespace {
 constexpr int margin = 4, commentChars = 36;
 
-// The places of the columns in a row, from left to right. The last one has the rest.
+// The places of the columns in a row, from left to right. The last one gets the remaining width.
 std::vector<Rect> columnsIn(const Rect& row) {
   const int character = Text_PixelWidth("0");
   const int top = (row.height() - Text_GetMetrics().lineHeight()) / 2;

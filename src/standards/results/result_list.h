@@ -1,5 +1,5 @@
 #pragma once
-// Window: a student's results as a list, below headings for their definitions and under the titles of its columns.
+// Window: a student's results as a list, with headings for their definitions and with column titles.
 #include <vector>
 
 #include "platform/lists.h"

@@ -9,8 +9,8 @@
 // Designed report cards, which the forms know how to find and draw.
 struct SBCardForms {
   std::function<std::string()> choose;  // "Select Form...": its name; empty: none, and transcripts are lists
-  // The chosen form, a page for each copy of every student, also of those without results. Offer the text file: it is
-  // written by the caller.
+  // Previews the chosen form, a page for each copy of every student, even those without results. Offer the text file:
+  // the caller writes it.
   std::function<Printed(const SBTranscriptRun&)> preview;
 };
-void PrintSBTranscripts(const SBCardForms&);  // without `choose` its button is grey
+void PrintSBTranscripts(const SBCardForms&);  // without `choose` its button is gray

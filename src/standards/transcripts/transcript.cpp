@@ -73,7 +73,7 @@ void writeStandards(const SBDefinitions& definitions) {
 }
 }  // namespace
 
-// A report for each student: one for a whole school would take as much memory again as its pages.
+// A report for each student: one for a whole school would double the memory that its pages take.
 void DrawTranscripts(const SBTranscriptRun& run) {
   Progress progress("Preparing transcripts...", static_cast<int>(run.students.size()), true);
   bool begun = false;

@@ -6,6 +6,6 @@ namespace standards {
 
 void DrawTranscripts(const SBTranscriptRun&);       // the page procedure
 void PreviewTranscripts(const SBTranscriptRun&);    // students without results get none
-void WriteTranscriptTexts(const SBTranscriptRun&);  // asks for the file of results, then for that of all standards
+void WriteTranscriptTexts(const SBTranscriptRun&);  // asks for the results file, then for one with all standards
 
 }  // namespace standards

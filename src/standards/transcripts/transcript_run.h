@@ -1,6 +1,5 @@
 #pragma once
-// Everything that the standards and benchmarks transcripts of some students are made of, read before the first is
-// drawn.
+// All data for the standards and benchmarks transcripts of some students, read before the first is drawn.
 #include <optional>
 #include <vector>
 

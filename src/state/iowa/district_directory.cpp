@@ -15,7 +15,7 @@ struct Building {
   std::string buildingName;
 };
 
-// Lines that are no building, such as one of titles, are passed over.
+// Skips lines that aren't buildings, such as column titles.
 std::vector<Building> read(const fs::path& file) {
   std::vector<Building> buildings;
   std::string text;

@@ -1,7 +1,7 @@
 #pragma once
-// Iowa's directory of public school districts and their buildings. The district supplies it as IowaDirectory.csv beside
-// District.ini, in UTF-8: a line for each building with district code, district name, building code and building name,
-// separated by commas. Outside Iowa and without the file it is empty; so is the name of a code that it lacks.
+// Iowa's directory of public school districts and their buildings. The district supplies it as IowaDirectory.csv next
+// to District.ini, in UTF-8: a line for each building with district code, district name, building code and building
+// name, separated by commas. Outside Iowa and without the file it is empty. Codes that it lacks have an empty name.
 #include <string>
 
 std::string IowaDirectory_DistrictName(int state, int district);

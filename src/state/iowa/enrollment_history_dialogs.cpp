@@ -124,7 +124,7 @@ EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
   return Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank});
 }
 
-// A student who is still here leaves by being dropped, not in this dialog.
+// Students who are still here leave through Drop Students, not in this dialog.
 std::string dropInstead(const char* purpose) {
   return Fmt(
       "Enrollment History records are automatically updated when a student is dropped, added, or re-entered.  "
@@ -132,17 +132,18 @@ std::string dropInstead(const char* purpose) {
       purpose);
 }
 
-// A date that attendance would take back the next time is not accepted here.
+// Refuses a date that attendance would change back the next time.
 EnrollmentField entryDateField(Seconds1904 firstDay) {
   EnrollmentField field = dateField(entryDate, &Stay::EntryDate, false);
   if (!firstDay) return field;
   const auto isOther = [=, take = field.take](Stay stay) { return take(stay) && stay.EntryDate != firstDay; };
   field.take = [=, take = field.take](Stay& stay) { return !isOther(stay) && take(stay); };
   field.why = [=, why = field.why] {
-    return isOther({}) ? Fmt("In attendance this student is a member from %s, and the enrollment begins on that day.  "
-                             "Please use the Add Student screen to change it.",
-                             Date_ToText(firstDay).c_str())
-                       : why();
+    return isOther({})
+               ? Fmt("In attendance, this student is a member from %s.  The enrollment must begin on that day.  "
+                     "Please use the Add Student screen to change it.",
+                     Date_ToText(firstDay).c_str())
+               : why();
   };
   return Field_PutBack(field);
 }
@@ -205,7 +206,7 @@ bool EditEnrollmentHistoryRecordDialog(Stay& record, Seconds1904 firstDay) {
     DlgItem_Enable(destinationLocation, NeedsDestinationLocation_IA(stay.DestinationCode));
     const ItemId hit = Dlg_Modal();
     const Stay before = stay;
-    // A location that is half typed is not checked yet: another destination may make it needless.
+    // A half-typed location is not checked yet: another destination may make it unnecessary.
     if (hit == destinationCode && DlgItem_GetText(destinationLocation) != stay.DestinationLocation.view())
       destinationField.take(stay);
     else if (!fields.Accept(hit, stay))
@@ -248,7 +249,7 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord
   const auto show = [&](int selected) {
     list.Show(rowsOf(history));
     List_SelectRow(list, selected);
-    if (selected < 0) DlgItem_SelectText(stays);  // the button that had the focus turns grey
+    if (selected < 0) DlgItem_SelectText(stays);  // the button that had the focus turns gray
   };
   show(-1);
   for (bool changed = false;;) {
@@ -275,7 +276,7 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord
         break;
       case edit:
         if (EditEnrollmentHistoryRecordDialog(*stay, firstDay ? firstDay(history) : 0)) {
-          if (stay + 1 == history.end()) county = stay->ResidentCounty;  // an earlier one is not where he lives
+          if (stay + 1 == history.end()) county = stay->ResidentCounty;  // the last one has the current home
           changed = true;
         }
         show(-1);

@@ -6,9 +6,9 @@
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 #include "sql/tables/Sql_Students.h"
 
-// Iowa: edits a student's stays as they stand in an edit window, which saves them. True: something has changed.
-// The resident county of a stay that is edited becomes the student's County. `firstDay`: the date on which attendance
-// lets these stays begin, so that no other is accepted; 0: any is.
+// Iowa: edits the caller's copy of a student's stays, which the caller saves. True: something has changed. If the last
+// stay is edited, its resident county becomes the student's County. `firstDay`: the only entry date that attendance
+// allows for these stays; 0: any.
 bool EditEnrollmentHistoryDialog(
     std::vector<EnrollmentHistoryRecord>&, StudentSummaryRecord&,
     const std::function<Seconds1904(const std::vector<EnrollmentHistoryRecord>&)>& firstDay = {});

@@ -52,7 +52,7 @@ EnrollmentField Field_Fte(ItemId item) {
               [=](EnrollmentHistoryRecord& r) {
                 const auto millionths = Num_FromDecimal(DlgItem_GetText(item), 6);
                 if (!millionths || *millionths < 0 || *millionths > 1'000'000) return false;
-                r.FTE = static_cast<std::uint8_t>(*millionths / 10'000);  // cut: nearly full time is not full time
+                r.FTE = static_cast<std::uint8_t>(*millionths / 10'000);  // cut off: nearly full time is not full time
                 return true;
               },
           .refused = "Enter a number from 0.00 to 1.00.",

@@ -8,5 +8,5 @@ EnrollmentField Field_Destination(ItemId);  // a school, college, state ...: Des
 EnrollmentField Field_Facility(ItemId);     // ServiceProviderOrFacility
 EnrollmentField Field_AccountableDistrict(ItemId);
 EnrollmentField Field_NonpublicSchool(ItemId);
-EnrollmentField Field_ResidentCounty(ItemId);  // two digits; any other key makes it 0
-EnrollmentField Field_Fte(ItemId);             // 0 to 1, or the former one comes back; further digits are cut
+EnrollmentField Field_ResidentCounty(ItemId);  // 0 to 99
+EnrollmentField Field_Fte(ItemId);             // 0 to 1; digits after the second decimal are cut off

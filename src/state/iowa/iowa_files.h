@@ -12,11 +12,11 @@ using namespace states;
 
 constexpr std::string_view errorOpeningFile = "I/O Error.  Error opening file.";
 
-// The first and the last line of a file for the state, which a number ties together.
+// The first and the last line of a file for the state, which share a number.
 class Batch {
  public:
   Batch(FileWriter&, const std::vector<std::string>& restOfHeader);  // writes the header
-  void end() const;                                                  // the trailer counts itself too
+  void end() const;                                                  // writes the trailer, which counts itself
 
  private:
   FileWriter& file_;
@@ -29,7 +29,7 @@ void tellProcessed(int records, std::size_t students);
 
 bool isInPreschool(const Student&), isInKindergarten(const Student&);
 std::string gradeOf(const Student&);                      // "PK", "KG", "01"
-const EnrollmentHistoryRecord& lastStay(const Student&);  // empty: the student has none
+const EnrollmentHistoryRecord& lastStay(const Student&);  // empty if the student has none
 
 template <auto Name, class Row>
 std::string cleanNameOf(const Row& student) {

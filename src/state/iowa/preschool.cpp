@@ -34,7 +34,7 @@ Field<General> hours(ItemId item, std::int16_t General::*tenths) {
 Field<General> session(ItemId item, FixedText<20> General::*member) {
   return {.item = item,
           .show = [=](const General& g) { DlgItem_SetTextNoFocus(item, g.*member); },
-          .take = [=](General& g) {  // at each key
+          .take = [=](General& g) {  // at each keystroke
             const std::string typed = DlgItem_GetText(item);
             g.*member = typed;
             if ((g.*member).view() == typed) return true;

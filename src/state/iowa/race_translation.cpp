@@ -26,7 +26,7 @@ RaceLetters lettersOf(const TranscriptCarnegie& settings) {
   return letters;
 }
 
-// The row also holds the transcripts' credit scale, which stays as it is by now.
+// The row also holds the transcripts' credit scale, which stays as currently stored.
 bool save(RaceLetters& letters, const RaceLetters& stored) {
   constexpr const char* failure = "Error writing the race / ethnicity translation.";
   const auto read = []() -> std::optional<TranscriptCarnegie> {

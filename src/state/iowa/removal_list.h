@@ -6,7 +6,7 @@
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
-// Edits a student's removals as they stand in an edit window, which saves them. True: something may have changed.
+// Edits the caller's copy of a student's removals, which the caller saves. True: something may have changed.
 bool EditRemovalsDialog(std::vector<RemovalRecord>&, const StudentSummaryRecord&);
 
 struct NumberedRemoval : RemovalRecord {

@@ -41,7 +41,7 @@ bool keepsItsStart(const MarssStatusLine& line) {
          IsStateAidCategory41To45(line.StateAidCategory) || IsStateAidCategory46(line.StateAidCategory);
 }
 
-// The line starts with the student's first day as a member, and says where a student who came later was before.
+// Starts the line on the student's first day as a member, and sets where the student was before.
 void followAttendance(const AttendanceRec& attendance, MarssStatusLine& line) {
   const int start = District_FirstMarssDay();
   int member = start;

@@ -15,7 +15,7 @@ bool wasMemberOnFirstOf(int month, const RunStudent& student, const SchoolCalend
   const int year = month == October ? CurrentSchoolYear : CurrentSchoolYear + 1;
   const int day =
       calendar.onOrBefore(Date_RecordToSeconds({static_cast<std::int16_t>(year), static_cast<std::int16_t>(month), 1}));
-  // A future day has today's membership, and so does the last day, for a calendar that ends before the date.
+  // A future day has today's membership. So does the last day, which is used if the calendar ends before the date.
   const auto& days = student.attendance->AttendanceValue;
   return isMemberDay(days[(day ? day : SchoolDayCount) - 1]) &&
          (student.summary->IsMember || !isMemberDay(days.back()));

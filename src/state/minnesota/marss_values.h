@@ -1,5 +1,5 @@
 #pragma once
-// Values that Minnesota's files, lists and checks have in common.
+// Values that Minnesota's files, lists and checks share.
 #include <array>
 #include <string>
 
@@ -9,7 +9,7 @@
 #include "students/runs/student_run.h"
 
 namespace marss {
-// With the names, numbers and grades as they are stored now, also where another desk has changed them since the login.
+// Reads names, numbers and grades as they are stored now, even if another user has changed them since the login.
 std::optional<StudentRun> loadCurrentStudents(unsigned rows);
 
 // Whether the student went to school here on the first of that month, when the state counts its students. Students who
@@ -20,13 +20,13 @@ bool wasMemberOnFirstOf(int month, const RunStudent&, const SchoolCalendar&);
 // A status line's Grade: 0 to 3 are KA to KD; after KG come the grades 1 to 12, and 21.
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
 constexpr int gradeIndex(int grade) { return GradeKG + grade; }
-// With these a line ends that lasts to the end of the year.
+// End codes of a line that lasts to the end of the year.
 constexpr int graduated = 8, endOfYear = 40;
 constexpr int endCodeOfYear(int index) { return index == gradeIndex(12) ? graduated : endOfYear; }
 constexpr bool isKindergarten(int index) { return index <= GradeKG && index != GradeEC && index != GradeHK; }
 std::string gradeText(int index);                               // "KA", " 7"
-std::string gradeText(const MarssStatusLine&);                  // of a preschool line "PS"
-const SchoolDataRecord& schoolOf(const StudentSummaryRecord&);  // of the building where he goes to school
+std::string gradeText(const MarssStatusLine&);                  // "PS" for a preschool line
+const SchoolDataRecord& schoolOf(const StudentSummaryRecord&);  // of the building that the student attends
 const SchoolDataRecord& schoolOf(int buildingIndex);
 const SchoolDataLine& schoolDataOf(const SchoolDataRecord&, int index);  // empty: there is no such grade
 
@@ -35,17 +35,17 @@ inline bool hasNoPercent(const MarssStatusLine& line) {
   return line.PercentEnrolled == 998 || line.PercentEnrolled == 999;
 }
 
-// Its days are what the district reports, not what attendance says.
+// True: the line's days are typed by the district, not counted from attendance.
 bool hasUncountedAid(const MarssStatusLine&);
 inline bool countsDays(const MarssStatusLine& line) { return !hasNoPercent(line) && !hasUncountedAid(line); }
 
-// Which lines a list or a printout takes.
+// Which lines a list or a printout shows.
 enum class LineKind { Any = 1, Nonresident, SpecialEducation, PostSecondary, AidCategoryNotZero, PercentNot100 };
 bool isOfKind(const MarssStatusLine&, LineKind);
 
-int ownDistrict();            // the state's number of the district
-std::string schoolNumber();   // as names of files have it: "042"; at a district login "000"
-std::string reportingUnit();  // likewise, behind the district and its type: "062501042"
+int ownDistrict();            // the district's state number
+std::string schoolNumber();   // as in file names: "042"; "000" at a district login
+std::string reportingUnit();  // the same, after the district and its type: "062501042"
 int springYear();             // 18 in 2017-18
 
 constexpr int HighestLanguageCode = 416;

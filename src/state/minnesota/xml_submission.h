@@ -1,6 +1,6 @@
 #pragma once
-// Window: what the XML files of the course catalogue and of early education have in common: name, header, and the list
-// of issues that follows the file.
+// Window: what the XML files of the course catalog and early education share: name, header, and the list of issues
+// shown after the file.
 #include <optional>
 
 #include "platform/files.h"
@@ -15,12 +15,12 @@ inline Values one(std::string value) { return {std::move(value)}; }
 inline Values onlyIf(bool condition, std::string value) { return condition ? one(std::move(value)) : Values{}; }
 inline Values unlessEmpty(std::string_view value) { return onlyIf(!value.empty(), std::string(value)); }
 
-// Up to the year; the caller goes on with the header, and closes it.
+// Writes the header up to the year. The caller continues and closes it.
 XmlFile beginSubmission(const char* root, const char* schema, int version);
 
-// "MCCC_STAFF" and "" propose MCCC_STAFF_0625042_20180115.xml. None: cancelled.
+// "MCCC_STAFF" and "" propose MCCC_STAFF_0625042_20180115.xml. None: canceled.
 std::optional<fs::path> askForSubmission(const char* kind, std::string_view ending = "");
-inline constexpr const char* ExportingText = "Exporting...";  // beside the bar
+inline constexpr const char* ExportingText = "Exporting...";  // next to the bar
 bool saveSubmission(const fs::path&, XmlFile&);               // false: the user has been told
 
 std::string stateStudentId(const StudentSummaryRecord&);
@@ -32,10 +32,10 @@ class IssueList {
  public:
   IssueList(ResultList list, std::string overflow) : list_(std::move(list)), overflow_(std::move(overflow)) {}
   void add(std::string issue);
-  void show(const std::vector<std::string>& above = {}) const;  // these lines are no issues
+  void show(const std::vector<std::string>& above = {}) const;  // these lines are not issues
 
  private:
   ResultList list_;
-  std::string overflow_;  // stands for all after the hundredth
+  std::string overflow_;  // replaces all after the hundredth
 };
 }  // namespace minnesota

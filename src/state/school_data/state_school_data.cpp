@@ -184,7 +184,7 @@ GroupsDialog NebraskaEditSchoolDataDialog() {
           GetStateDistrictCode_NE()};
 }
 
-// South Dakota: its Spring capture is the End of Year day.
+// South Dakota, whose Spring capture day is the End of Year day.
 
 class SimsDialog : public SchoolDataDialog {
  public:
@@ -263,7 +263,7 @@ void EditSchoolDataCommand() {
   if (StateSelector == Iowa) IowaEditSchoolDataDialog().Run();
   if (StateSelector == Wisconsin) WisconsinEditSchoolDataDialog().Run();
   if (StateSelector != Nebraska) return;
-  if (!Login_IsOneSchool())  // nothing would read the district's own copy
+  if (!Login_IsOneSchool())  // nothing reads the district's own copy
     return WarningBox("Each building has its own school data. Open that building to edit them.");
   NebraskaEditSchoolDataDialog().Run();
 }

@@ -2,5 +2,5 @@
 // Window: Edit School Data of Iowa, Wisconsin, Nebraska and South Dakota.
 
 bool HasSchoolDataInEditMenu();  // Minnesota and South Dakota have theirs in their own menus
-void EditSchoolDataCommand();    // that of the district's state
+void EditSchoolDataCommand();    // for the district's state
 void SIMSEditSchoolDataDialog_SD();

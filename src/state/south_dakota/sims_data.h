@@ -29,13 +29,13 @@ struct SimsStudent : Student {
 };
 std::vector<SimsStudent> reportedStudents(const StudentRun&, const Statuses&);
 
-// The status up to the period's capture day, as the attendance has it; LoadSpecialAttAllGrades first. Who left and came
-// back has one: from the first entry on, with all days as a member. None: the student has no status yet, or no
+// Calculates the status up to the capture day from the attendance; call LoadSpecialAttAllGrades first. Students who
+// left and came back have one status: from the first entry on, with all member days. None: no status yet, or no
 // building.
 std::optional<SimsRow> calculate(const SimsStudent&, Capture);
 
-// What was typed, if it lies after the first day of school. Every student begins with that day, which may have been
-// moved since: until then the status's own start counts.
+// Returns the typed date if it is after the first day of school. An earlier one is only the default for new students
+// (that day may have moved): then the status's own start counts.
 std::string startDateOf(const General&, const std::optional<SimsRow>&, const SchoolCalendar&);
 
 // As files and lists write them.

@@ -79,7 +79,7 @@ std::vector<Field<Student>> studentFields() {
   return fields;
 }
 
-// The multiple disabilities hang on the primary one, and each on the one before it.
+// The multiple disabilities depend on the primary one, and each on the one before it.
 void clearDependants(const Student& before, Student& now) {
   bool clears = before.PrimaryDisability == multipleDisabilities && now.PrimaryDisability != multipleDisabilities;
   for (const auto& [item, member] : disabilities) {

@@ -4,5 +4,5 @@
 
 #include "sql/tables/Sql_Students.h"
 
-// Changes the caller's records, which the caller saves. Nothing changes when there is a reason not to.
+// Changes the caller's records, which the caller saves. Nothing can change unless `whyReadOnly` is empty.
 void SpecialEducationDialog(StudentSummaryRecord&, GeneralStudentRow&, const std::string& whyReadOnly);

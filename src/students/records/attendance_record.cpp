@@ -9,7 +9,7 @@
 #include "students/records/student_records.h"
 
 namespace {
-// Of a nonmember half nothing is left when the other half is a member's.
+// A nonmember half leaves no bits if the other half is a member's.
 constexpr auto morning = ByMark<std::uint8_t>({0, 0x04, 0x0C, 0x40, 0x48, 0}),
                afternoon = ByMark<std::uint8_t>({0, 0x02, 0x12, 0x20, 0x30, 0});
 
@@ -34,7 +34,7 @@ Changes changesWithoutCodes(const AttendanceRec& r) {
   return changes;
 }
 
-// Without what undone withdrawals have left behind. A change without a code has a 0, while no code is left over.
+// Leaves out what undone withdrawals have left. A change without a code has a 0, unless codes are left over.
 Codes codesFor(const AttendanceRec& r, std::size_t changes) {
   const auto last = std::find_if(r.AttCodes.rbegin(), r.AttCodes.rend(), [](auto code) { return code != 0; });
   Codes codes(r.AttCodes.begin(), last.base());
@@ -91,7 +91,7 @@ std::vector<EnrollmentStatusChange> statusChanges(const AttendanceRec& r, bool e
     for (std::size_t n = 0; n < codes.size(); ++n) put(changes[n], codes[n]);
     return changes;
   }
-  auto end = codes.end();  // of the codes that are earlier than those given away
+  auto end = codes.end();  // of the codes before those already assigned
   for (auto change = changes.rbegin(); change != changes.rend(); ++change) {
     const auto own = std::find_if(std::make_reverse_iterator(end), codes.rend(),
                                   [&](std::uint8_t code) { return isEntry(code) == change->entry; });

@@ -8,26 +8,26 @@
 #include "sql/locks.h"
 #include "sql/tables/Sql_Contacts.h"
 
-// One record at a time, also to edit it: read it with a lock, write. What does not exist reads as empty, with
-// the number 0. Whenever something fails the user has been told.
+// One record at a time. To edit one, read it with a lock, then write it. A missing record reads as empty, with the
+// number 0. If something fails, the user has been told.
 Access ReadContact(std::uint32_t famRefNum, bool lock, ContactRecord&);
 bool WriteContact(const ContactRecord&);
-Access CreateContact(bool lock, ContactRecord&);  // an empty one under a new number, stored at once
-bool DeleteContact(std::uint32_t famRefNum);      // neither the links to it nor its lunch account
-// Others may delete a contact while it is chosen here.
+Access CreateContact(bool lock, ContactRecord&);  // an empty one with a new number, stored right away
+bool DeleteContact(std::uint32_t famRefNum);      // but not the links to it or its lunch account
+// Call when a contact was chosen: others may have deleted it.
 bool ContactIsThere(std::uint32_t famRefNum);
 
 Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef&);
 bool WriteStudentContactRef(std::uint32_t stuRefNum, StudentContactRef);
-// For windows: a student without such a record gets one, when it is locked.
+// For windows: with a lock, a student without such a record gets one.
 Access ReadOrCreateStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef&);
 
-// Every student's links to the contact lead to another one, or, without one, become free; all of them or none. False:
-// the user has been told which students could not be changed.
+// Points every student's links to the contact at another one or, without one, frees them. All are changed, or none.
+// False: the user has been told.
 bool ReplaceContactOfStudents(std::uint32_t famRefNum, std::uint32_t by = 0);
 
-// Where lookups find contacts: in the database for a student or two, in memory for a report. References last until the
-// next call.
+// Where lookups find contacts: in the database for a student or two, in memory for a report. References are valid until
+// the next call.
 class ContactSource {
  public:
   virtual ~ContactSource() = default;
@@ -36,8 +36,7 @@ class ContactSource {
   virtual std::vector<ContactLink> links(std::uint32_t famRefNum) = 0;    // in use, by student and slot
 };
 
-class SqlContacts
-    : public ContactSource {  // reads each record once; what can't be read is missing, and `errors` says why
+class SqlContacts : public ContactSource {  // reads each record once; unreadable ones are missing, `errors` says why
  public:
   explicit SqlContacts(SqlErrorList& errors) : errors_(errors) {}
   const StudentContactRef& student(std::uint32_t stuRefNum) override;
@@ -63,7 +62,7 @@ class LoadedContacts : public ContactSource {  // everybody's, for one command
  private:
   std::vector<StudentContactRef> students_;
   std::vector<ContactRecord> contacts_;
-  std::vector<ContactLink> links_;  // by FamRefNum; made when they are first asked for
+  std::vector<ContactLink> links_;  // by FamRefNum; built on first use
 };
 
 struct ContactQuery {

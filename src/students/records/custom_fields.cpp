@@ -25,7 +25,7 @@ bool warned(const char* text, const SqlErrorList& e) {  // with these words, not
 
 bool appliesTo(int year, const CustomFieldDescription& f) { return f.Permanence != yearSpecific || f.Year == year; }
 
-// One row for each field of the year and for no other. Those that stay keep their marks and places.
+// One row for each field of the year, and no others. Rows that stay keep their marks and positions.
 Rc completeListing(SqlErrorList& e) {
   std::vector<CustomFieldDescription> fields;
   std::vector<CustomFieldListing> before, listing;
@@ -145,9 +145,9 @@ std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
   for (const CustomFieldListing& listed : listing) {
     if (!listed.IsCurrentYear || numbers.size() == MaxCustomFields) continue;
     const auto field = std::ranges::find(defined, listed.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
-    // A new year's listing begins as a copy of the last one's, whose own fields keep that year's values.
+    // A new year's listing starts as a copy of last year's, including fields that were only for that year.
     if (field != defined.end() && !appliesTo(CurrentSchoolYear, *field)) continue;
-    // One whose definition is lost keeps its place, or all after it would change theirs.
+    // A field whose definition is lost keeps its index, or all after it would change theirs.
     inUse.push_back(field != defined.end() ? *field : CustomFieldDescription{listed.CustomFieldNum});
     numbers.push_back(listed.CustomFieldNum);
   }
@@ -168,7 +168,7 @@ std::optional<std::vector<std::string>> CustomFieldNamesOfAllBuildings() {
     std::vector<CustomFieldDescription> fields;
     if (SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, fields))) {
       for (const CustomFieldDescription& field : fields) names.push_back(field.ColumnName.str());
-    } else if (SqlStateToErrorCode(e) != SqlCode::NoSuchTable) {  // which it gets with its first field
+    } else if (SqlStateToErrorCode(e) != SqlCode::NoSuchTable) {  // created with the first field
       failed(unreadable, e);
       return std::nullopt;
     }
@@ -210,12 +210,12 @@ bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum
   for (int entry = 0; const auto& value : values) {
     const CustomFieldDescription& field = set.field(entry++);
     if (!value) continue;
-    // What was typed was meant for the field of this name.
+    // The typed value was meant for the field of this name.
     const auto now = std::ranges::find(defined, field.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
     if (now == defined.end() || now->ColumnName != field.ColumnName) {
       WarningBox(
-          Fmt("The custom field \"%s\" has been changed or deleted by somebody else. Nothing has been saved: "
-              "please open this window again.",
+          Fmt("Someone else has changed or deleted the custom field \"%s\". Nothing has been saved. Please open this "
+              "window again.",
               field.ColumnName.c_str()));
       return false;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// Fields that a building defines for its students, up to 70 of them in use in a school year, in an order of its own. At
-// a district login there are none. When something fails the user has been told.
+// Fields that a building defines for its students. Up to 70 are in use in a school year, in the building's own order.
+// At a district login there are none. If something fails, the user has been told.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,7 +11,7 @@
 
 constexpr int MaxCustomFields = 70;
 
-// Those in use. An entry is a field's place, from 0, by which lists and labels know it.
+// The fields in use. An entry is a field's index, from 0, by which lists and labels know it.
 class CustomFieldSet {
  public:
   static std::optional<CustomFieldSet> load(bool withValues);
@@ -27,24 +27,24 @@ class CustomFieldSet {
   std::vector<CustomFieldValue> values_;  // by field and student
 };
 
-// Of any building, whether or not this year uses them: what the buildings share may name them.
+// Of all buildings, whether or not this year uses them: shared lists may name them.
 std::optional<std::vector<std::string>> CustomFieldNamesOfAllBuildings();
 
-// One student's values by entry, whole: for those who edit them. Those that are given are written, all or none.
+// One student's values by entry, in full length, for editing. Writes only the given ones, all or none.
 bool ReadStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, std::vector<std::string>&);
 bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum,
                               const std::vector<std::optional<std::string>>&);
 
 // For the editor of definitions.
-bool EnsureCustomFieldTables();  // before an AllOrNothing
-bool SyncCustomFieldListing();   // with fields of all years that were made or deleted in another year
+bool EnsureCustomFieldTables();  // call before an AllOrNothing
+bool SyncCustomFieldListing();   // picks up all-year fields made or deleted in another year
 struct DefinedCustomField {
   CustomFieldDescription field;
   bool inUse = false;
   bool operator==(const DefinedCustomField&) const = default;
 };
-// All that the year knows: those in use in their order, then the others by name.
+// All fields of the year: those in use in their order, then the others by name.
 std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year = CurrentSchoolYear);
 bool WriteCustomFieldsInUse(const std::vector<DefinedCustomField>&);  // which are in use, and their order
-bool SaveCustomFieldDescription(CustomFieldDescription&);             // a new one, of number 0, gets a number
+bool SaveCustomFieldDescription(CustomFieldDescription&);             // a new one (number 0) gets a number
 bool DeleteCustomField(std::int16_t customFieldNum);                  // with the values of all years

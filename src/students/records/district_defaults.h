@@ -2,18 +2,18 @@
 // What a new student starts with in this district.
 #include <cstdint>
 
-// Keys of what this district adds in the open school year, different from those of all other districts and years.
+// Keys for what this district adds in the open school year. No other district or year has them.
 constexpr int MaxDistrictRefNums = 42'899;
-std::uint32_t DistrictRefNum(int n);  // n: from 1 to that many
+std::uint32_t DistrictRefNum(int n);  // n: from 1 to MaxDistrictRefNums
 
 // The key of a new student's rows in all tables. False: there is none for this record number, and the user has been
 // told.
 bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum);
 
-int OwnDistrict();              // as students' records name this one: in Nebraska with its county, 652005
-int StudentDataRuleValue();     // the resident district when none is stated
+int OwnDistrict();              // this district in students' records; in Nebraska with its county: 652005
+int StudentDataRuleValue();     // the resident district if none is stated
 int DefaultMnTransportation();  // MN_Transportation of a new student
 
 struct StudentSummaryRecord;
 struct GeneralStudentRow;
-void SetDistrictDefaults(StudentSummaryRecord&), SetDistrictDefaults(GeneralStudentRow&);  // of an empty record
+void SetDistrictDefaults(StudentSummaryRecord&), SetDistrictDefaults(GeneralStudentRow&);  // in an empty record

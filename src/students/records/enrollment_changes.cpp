@@ -17,13 +17,13 @@ struct Enrolled {
 };
 
 bool hasRoom(const AttendanceRec& a) { return a.AttCodes.back() == 0; }
-void addCode(AttendanceRec& a, int code) {  // of the last change; one before it may have none
+void addCode(AttendanceRec& a, int code) {  // for the last change; earlier ones may have none
   const auto last = std::find_if(a.AttCodes.rbegin(), a.AttCodes.rend(), [](auto stored) { return stored != 0; });
   const std::size_t free = static_cast<std::size_t>(a.AttCodes.rend() - last), changes = statusChanges(a).size();
   a.AttCodes[std::min(std::max(free + 1, changes) - 1, a.AttCodes.size() - 1)] = static_cast<std::uint8_t>(code);
 }
 
-// What is recorded for these days stays below the mark of a nonmember, and counts again once they are a member's.
+// The nonmember mark keeps what is recorded for a day, which counts again once the student is a member.
 void setMember(AttendanceRec& a, int first, int last, bool member) {
   for (int day = std::max(first, 1); day <= std::min(last, int{SchoolDayCount}); ++day) {
     std::uint8_t& code = a.AttendanceValue[static_cast<std::size_t>(day - 1)];
@@ -36,7 +36,7 @@ std::uint8_t storedCode(const EnrollmentStatusChange& change) {
   return static_cast<std::uint8_t>(change.isOfKind || change.code ? kind + change.code : 0);
 }
 
-// These answer why they refuse; null: done.
+// These return why they refuse; null: done.
 const char* drop(Enrolled& e, const EnrollmentRequest& r) {
   e.student.IsMember = false;
   if (r.day > 0) {
@@ -55,7 +55,7 @@ void makeMember(StudentSummaryRecord& s) {
   s.IsLeftOutOfAttendance = false;
 }
 
-// An entry on the first day has no code, and changes nothing for who is a member already.
+// An entry on the first day has no code, and changes nothing for a student who is already a member.
 const char* add(Enrolled& e, const EnrollmentRequest& r) {
   makeMember(e.student);
   const auto& days = e.attendance.AttendanceValue;
@@ -68,7 +68,7 @@ const char* add(Enrolled& e, const EnrollmentRequest& r) {
   return nullptr;
 }
 
-// On the day after the withdrawal it undoes that, and both are as if they had never been.
+// A re-entry on the day after the withdrawal undoes it, as if neither had happened.
 const char* reEnter(Enrolled& e, const EnrollmentRequest& r) {
   constexpr int reEntry = 24;
   makeMember(e.student);
@@ -94,7 +94,7 @@ struct Run {
   Kind kind;
   const char* verb;
   const char* (*change)(Enrolled&, const EnrollmentRequest&);
-  const char *written, *notWritten;  // the history
+  const char *written, *notWritten;  // about the history
 };
 constexpr Run dropping{Kind::Drop, "drop", drop, "An enrollment history record was updated appropriately.",
                        "A corresponding enrollment history record was NOT updated."};
@@ -122,32 +122,32 @@ HistoryResult writeHistory(const Run& run, const EnrollmentRequest& r, const For
 struct Outcome {
   bool done = false;
   HistoryResult history = HistoryResult::Refused;
-  std::string message = {};  // for the time when nothing is locked any more
-  bool overtaken = false;    // the student in memory is an old one
+  std::string message = {};  // shown once nothing is locked anymore
+  bool overtaken = false;    // the student in memory is out of date
 };
 
-// The run that the student is a member in now, or was in last, by the numbers of its days; 0: never.
+// The student's current or latest time as a member, as day numbers; 0: never.
 DayRange lastStay(const AttendanceRec& a) {
   const std::vector<DayRange> stays = FindEnrollmentSpans(a, {});
   return stays.empty() ? DayRange{0, 0} : DayRange{stays.back().first + 1, stays.back().last + 1};
 }
 
-// Whether the student is already what the user asks for: a second entry would be a second stay.
+// Whether the request is already fulfilled: a second entry would be a second stay.
 bool isDone(const Run& run, int day, const Enrolled& now) {
   const DayRange stay = lastStay(now.attendance);
   if (run.change == drop) return !now.student.IsMember && day > stay.last;
-  if (day == 1 && StateSelector == Iowa) return false;  // the history gets its entry all the same
+  if (day == 1 && StateSelector == Iowa) return false;  // the history gets its entry anyway
   const bool isFromThen = run.change == reEnter ? stay.first <= day : stay.first == day;
   return now.student.IsMember && stay.last == SchoolDayCount && isFromThen;
 }
 
-// Whether Add Student would give another first day to somebody who has left since, and keep him to the end of the year.
+// Whether Add Student would give a student who has left another first day, and membership to the end of the year.
 bool takesDropBack(const Run& run, int day, const DayRange& stay) {
   return run.change == add && stay.last < SchoolDayCount && day <= stay.last && day != stay.first;
 }
 
-// Why nothing must be changed: another desk has been quicker, there is nothing left to do, or more would change than
-// the user asks for. Empty: go on.
+// Why nothing may be changed: another user was quicker, there is nothing left to do, or more would change than the user
+// asks for. Empty: go on.
 std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& shown, const Enrolled& now) {
   const StudentSummaryRecord& s = now.student;
   if (s.DbBuildingNumber != shown.DbBuildingNumber) {
@@ -169,7 +169,7 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
   const std::string who =
       byOthers ? Fmt("Another user has %s this student already", what) : Fmt("This student has been %s already", what);
   if (s.IsMember) return who + Fmt(": the first day was # %d.", stay.first);
-  const bool duringYear = stay.last < SchoolDayCount;  // before it leaves no mark in the attendance
+  const bool duringYear = stay.last < SchoolDayCount;  // a drop before the year leaves no mark in attendance
   return who + (duringYear ? Fmt(": the last day was # %d.", stay.last) : ".");
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Iowa: a student's stays in the district this year, which go to the state. The last one may be open; an exit closes
-// it.
+// Iowa: a student's stays in the district this year, which are reported to the state. The last one may be open; an exit
+// closes it.
 #include <string>
 #include <vector>
 
@@ -9,22 +9,22 @@
 #include "students/records/attendance_record.h"
 #include "students/records/student_records.h"
 
-// The day of attendance on which these stays begin, whatever else is stored there; 0: it decides nothing.
+// When attendance says that these stays begin, whatever date is stored; 0: attendance doesn't decide it.
 Seconds1904 EntryDateFromAttendance(const std::vector<EnrollmentHistoryRecord>&, const AttendanceRec&,
                                     const SchoolCalendar&);
-// The only stay, while it is open, begins on the student's first day as a member; a student without any gets one. True:
-// it has changed. When that day has no date the entry date stays.
+// Makes a single open stay begin on the student's first day as a member, and adds a stay if there is none. True:
+// something has changed. If that day has no date, the entry date stays.
 bool SetEnrollmentHistoryEntryFromAttendance(std::vector<EnrollmentHistoryRecord>&, const AttendanceRec&,
                                              const SchoolCalendar&);
-// The same for all students of the building, while their records are locked. False: outside Iowa, others were editing,
-// or the user has been told what failed.
+// The same for all students of the building, with their records locked. False: this isn't Iowa, others were editing, or
+// the user has been told what failed.
 bool UpdateEnrollmentHistoryEntryDates(bool wait, LockedStudents = LockedStudents::All, int gradeOrBuilding = 0);
 
-// Whether the stays follow each other; if not, the user is sent to their editor.
+// Whether the stays follow each other. If not, the user is told where to edit them.
 bool CheckEnrollmentHistorySequence(int recordNumber);
-bool CheckEnrollmentHistorySequence(const std::vector<EnrollmentHistoryRecord>&);  // as they stand in an edit window
+bool CheckEnrollmentHistorySequence(const std::vector<EnrollmentHistoryRecord>&);  // as shown in an edit window
 
-// What a student was before an enrollment change.
+// A student's status before an enrollment change.
 struct FormerEnrollment {
   bool wasMember = false;
   AttendanceRec attendance = {};
@@ -33,10 +33,10 @@ enum class EnrollmentChangeKind { Add, Drop, ReEnter, DropGrade };
 struct EnrollmentChange {
   EnrollmentChangeKind kind;
   int day;                         // 1 to 255
-  EnrollmentHistoryRecord fields;  // EntryCode and all that belongs to an entry; or ExitCode, destination and services
+  EnrollmentHistoryRecord fields;  // EntryCode and the rest of an entry; or ExitCode, destination and services
 };
-// These are parts of a larger change. `message` is what the user has to be told when nothing is locked any more.
+// These are parts of a larger change. Show `message` to the user once nothing is locked anymore.
 bool CheckAddStudentEnrollmentHistory(int recordNumber, const FormerEnrollment&, std::string& message);
-enum class HistoryResult { Written, Refused, Failed };  // Refused: only the history stays as it is
+enum class HistoryResult { Written, Refused, Failed };  // Refused: only the history stays unchanged
 HistoryResult RecordEnrollmentHistoryChange(int recordNumber, const EnrollmentChange&, const FormerEnrollment&,
                                             std::string& message);

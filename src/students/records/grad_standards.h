@@ -1,5 +1,5 @@
 #pragma once
-// Minnesota's results of the tests that count for graduation.
+// Results of Minnesota's tests that count for graduation.
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -21,11 +21,11 @@ struct MainResultKind {
 };
 const MainResultKind* FindMainResultKind(std::string_view testCode);  // null: an ordinary test
 
-std::string FormatScoreTenths(int tenths, bool always = false);  // "72.5"; above 100 without decimal, unless always
+std::string FormatScoreTenths(int tenths, bool always = false);  // "72.5"; above 100 no decimal, unless `always`
 std::string McaLevelToText(int level);                           // "3", "M"; a blank: no such level
 std::optional<int> TextToMcaLevel(std::string_view);             // capitals only
 std::string BstResultToText(int result);                         // "PS"; two blanks: none
-std::optional<int> TextToBstResult(std::string_view);            // of those that users may enter, in any case
+std::optional<int> TextToBstResult(std::string_view);            // only those that users may enter; case doesn't matter
 
 // The results of BST and GRAD tests, as they are stored. P: passed, X: not passed.
 namespace BasicResult {
@@ -33,22 +33,22 @@ enum : std::uint8_t { None, PS, XS, PT, XT, PI, XI, EX, NT, Missing, PL, NP, Cou
 }
 bool BasicResult_IsPass(int result), BasicResult_IsFail(int result);
 bool BasicResult_MeetsStandard(int result);  // passed, or exempt
-// Every BST or GRAD result counts for graduation; an MCA does when it has a level and its grade is high enough.
+// Every BST or GRAD result counts for graduation. An MCA result does if it has a level and a high enough grade.
 bool TestResult_Counts(const StandardsBasicRow&), TestResult_MeetsStandard(const StandardsBasicRow&);
 
-std::string TestSubjectName(char letter);  // "Reading", "Written Composition"; an unknown letter itself
+std::string TestSubjectName(char letter);  // "Reading", "Written Composition"; an unknown letter: itself
 // Whether the student's results in Written Composition ('W') stay out of reports and files.
 bool SkipWrittenCompositionTest(int graduationYear, int grade);
 SameRow<StandardsBasicRow> SameTestResult();
 bool BstGradRowOrder(const StandardsBasicRow&, const StandardsBasicRow&);  // R, M, W, others; then by date
 
-// Before any work with graduation standards, outside of transactions: makes sure of their tables, and gives the
-// students of grades 8 and 9 the graduation standard year that they lack. False: there are no tables, and the user
-// knows.
+// Call before any work with graduation standards, outside of transactions. Makes sure that their tables exist, and
+// gives students in grades 8 and 9 a graduation standard year if they have none. False: there are no tables, and the
+// user knows.
 bool LoadGradStandardsInfo();
 bool CheckGradStandardYears();
 
-// These tell the user when they fail. Results come in BstGradRowOrder; a year of 0 is none.
+// These tell the user if they fail. Results are in BstGradRowOrder. A year of 0 means none.
 std::optional<std::vector<StandardsBasicRow>> ReadGradStandardsRecord(std::uint32_t stuRefNum, int recordType);
 std::optional<int> GetStudentGradStandardYear(std::uint32_t stuRefNum);
 

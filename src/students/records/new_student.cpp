@@ -72,7 +72,7 @@ int NewStudentNumber(int grade) {
   std::unordered_set<int> taken{NeverGivenStudentNumber};
   if (!readNumbers(names::Students, "StudentID", taken)) return 0;
   int number = firstNumber(grade) + 1;
-  // Whoever had the number and has been deleted may have left a picture.
+  // A deleted student who had the number may have left a picture.
   while (taken.contains(number) || !StudentPicture({.StudentID = number}).empty()) ++number;
   return number;
 }
@@ -80,7 +80,7 @@ int NewStudentNumber(int grade) {
 int ClaimRecordNumber(StudentSummaryRecord& student) {
   constexpr int mostHeldByOthers = 5;
   std::unordered_set<int> taken;
-  std::unordered_set<std::uint32_t> had;  // also by students who have been deleted, and left contacts and scores
+  std::unordered_set<std::uint32_t> had;  // also by deleted students, who left contacts and scores
   if (!readNumbers(names::Students, "QELRecordNumber", taken) ||
       !readNumbers(names::StuContactRefOther, "StuRefNum", had) || !addDeletedNumbers(taken))
     return 0;

@@ -1,17 +1,17 @@
 #pragma once
-// What a student begins with: a record number, a reference number that nobody has had, a student number.
+// What a new student gets: a record number, a reference number that nobody has had, and a student number.
 #include "sql/tables/Sql_Students.h"
 
-// What is proposed where a grade is asked for: a forgotten one should at least be one that the building has. 0: nobody.
+// The default where a grade is asked for: if the user forgets it, the building at least has that grade. 0: no students.
 std::uint8_t LowestGradeIn(std::int32_t building);
 
-StudentSummaryRecord EmptyStudent();  // as the district presumes new students to be
+StudentSummaryRecord EmptyStudent();  // with the district's defaults
 GeneralStudentRow EmptyGeneralData();
 
 constexpr int NeverGivenStudentNumber = 666;
 
-// These tell the user why they fail, and are 0 then.
-// That nobody has this year, and that no picture bears. Hold the lock StudentNumbers until it is stored.
+// These return 0 if they fail, and tell the user why.
+// A number that no student has this year and no picture uses. Hold the lock StudentNumbers until it is stored.
 int NewStudentNumber(int grade);
 inline constexpr const char* StudentNumbers = "student numbers";
 // Claims a free record number by adding the student's row, and gives the record its StuRefNum.

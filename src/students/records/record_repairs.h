@@ -1,6 +1,5 @@
 #pragma once
-// Values in old rows that windows and the states' files could not handle. Whoever reads rows of students repairs them
-// so.
+// Repairs values in old rows that windows and the states' files could not handle. Call after reading rows of students.
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"

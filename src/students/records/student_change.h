@@ -3,7 +3,7 @@
 #include "session/student_index.h"
 #include "sql/connection.h"
 
-// In a transaction of its own, or as a part of the open one, whose locks stay. Without keep() everything is as before.
+// Runs in its own transaction, or as part of the open one, whose locks stay. Without keep(), everything is as before.
 class StudentChange {
  public:
   StudentChange(SqlErrorList& errors, int recordNumber);

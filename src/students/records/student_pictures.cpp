@@ -15,7 +15,7 @@
 #include "sql/connection.h"
 
 namespace {
-struct Source {  // with another one the index is read again
+struct Source {  // if it changes, the index is read again
   int vendor = 0;
   std::string database;
   std::array<std::uint8_t, MaxBuildings> buildings{};
@@ -36,7 +36,7 @@ Source sourceOf(int vendor) { return {vendor, SqlDefaultConnection.login.dataSou
 
 // "12345","12345.jpg" in each line; the picture itself is a bitmap of that name.
 void ParsePictureIndexFile(std::string text, int building, const fs::path& folder) {
-  text.resize(text.rfind('\r') + 1);  // a line without its end may be a part of one
+  text.resize(text.rfind('\r') + 1);  // a line without its end may be incomplete
   TextReader lines(std::move(text));
   for (std::vector<std::string> line; lines.row(line, ',');) {
     if (line.size() < 2 || line[0].empty() || !std::isdigit(static_cast<unsigned char>(line[0][0]))) continue;
@@ -62,7 +62,7 @@ bool readBuilding(const fs::path& data, int number) {
   return false;
 }
 
-// One from another building is that of a student who has moved, unless somebody there has the same number.
+// A picture from another building belongs to a student who moved, unless somebody there has the same number.
 const Picture* pictureOf(const StudentSummaryRecord& student) {
   const std::string id = PhotographersID(student);
   const auto [first, end] = loaded.pictures.equal_range(id);

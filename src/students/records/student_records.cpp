@@ -43,8 +43,8 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
 constexpr const char* schedulesFailure = "Error locking Schedules and Grades records.";
 }  // namespace
 
-// While many students are waited for: whom to ask. The server passes over the rows that others hold, but not in a
-// NoLockWait, where it fails.
+// Tells whom to ask while waiting for many students. The server skips rows that others hold, except in a NoLockWait,
+// where it fails.
 std::string WhoHasOneOpen(const TableName& table, const std::string& where) {
   if (const std::string holder = HolderOf(table, AllRecords); !holder.empty()) return " " + holder + " has them.";
   const bool isOfStudents = &table == &names::Students, isOfContacts = &table == &names::Contacts;
@@ -135,7 +135,7 @@ std::string WhyGone(const StudentSummaryRecord& now) {
 }
 
 namespace {
-// Whether they are still here, and under which numbers. Who has been deleted is not in use.
+// Reads whether they are still here, and their numbers. Deleted students read as not in use.
 Rc readLatest(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums,
               std::map<std::uint32_t, StudentSummaryRecord>& latest) {
   const std::int16_t refNum = StudentsTable.id("StuRefNum");
@@ -177,7 +177,7 @@ Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums
                                     : " has been deleted by another user."));
   }
   if (gone.empty()) return 0;
-  if (isRenumbered) RefreshMemoryList();  // whoever types the number again finds the one who has it
+  if (isRenumbered) RefreshMemoryList();  // typing the number again finds the student who has it now
   AddProgramErrorToErrorList(e, gone + "\n\nNothing has been changed.");
   return -1;
 }
@@ -188,7 +188,7 @@ Claim AddStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record
   DefaultStudentSexToF(claim);
   const NoLockWait atOnce;
   SqlErrorList e, ignored;
-  const RowLock insert = [&](SqlErrorList& errors) {  // not while somebody has locked all students
+  const RowLock insert = [&](SqlErrorList& errors) {  // fails while somebody has locked all students
     const Rc rc = SqlDefaultConnection.holdPlace(errors, names::Students, Fmt(" %d", recordNumber));
     return SqlSucceeded(rc) ? SqlInsert_Students(errors, claim, recordNumber) : rc;
   };
@@ -222,7 +222,7 @@ bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow& r
 }
 
 namespace {
-// Of these lists, only removals and incidents are written elsewhere while the student is held.
+// Of these lists, only removals and incidents are written elsewhere while a user has the student.
 bool refuseRemovals(const SqlErrorList& e, const char* error, int recordNumber) {
   return refuse(e, error, "Please try again later.", {names::Removals, recordNumber, "this student's removal records"});
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The rows of one student, by record number. Values that windows and files could not handle are repaired on reading.
-// When something fails the user has been told. Several writes that belong together are one StudentChange.
+// The rows of one student, by record number. Values that windows and files could not handle are repaired on reading. If
+// something fails, the user has been told. Put writes that belong together in one StudentChange.
 #include <span>
 #include <string>
 #include <vector>
@@ -13,33 +13,32 @@
 #include "sql/tables/Sql_ScheduleGrades.h"
 #include "sql/tables/Sql_Students.h"
 
-// The rows of many students in Students. Without waiting, students whom another user holds are
-// a false without a message.
+// Locks the rows of many students in Students. Without `wait`: false, with no message, if another user has some of
+// them.
 enum class LockedStudents { All = 1, Grade, Building };
 bool LockStudentRecords(bool wait, LockedStudents = LockedStudents::All, int gradeOrBuilding = 0);
-RowLock StudentRow(int recordNumber);                                   // for the save of what belongs to him
-std::string WhoHasOneOpen(const TableName&, const std::string& where);  // sqlWhoHasOneOpen
+RowLock StudentRow(int recordNumber);                                   // the row lock for saving a student's data
+std::string WhoHasOneOpen(const TableName&, const std::string& where);  // for sqlWhoHasOneOpen
 
-// The summary, which changes in memory too. A student whom somebody has deleted reads as not in use.
+// The summary, which changes in memory too. A deleted student reads as not in use.
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&);
-bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: the row goes
-// Why a window can't show him any more: others have deleted him, or moved him to another building. Empty: he is here.
+bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: deletes the row
+// Why a window can no longer show the student, whom others deleted or moved to another building. Empty: still here.
 std::string WhyGone(const StudentSummaryRecord&);
-// Before what was typed for students is written: others may have deleted them meanwhile, moved them to another
-// building, or given the number by which they were chosen to somebody else. The result fails then, and says who they
-// are.
+// Call before writing what was typed for students. In the meantime others may have deleted them, moved them to another
+// building, or changed the numbers by which they were chosen. Then it fails, and the error says who they are.
 Rc RefuseGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums);
 inline Rc RefuseGoneStudent(SqlErrorList& e, std::uint32_t stuRefNum) { return RefuseGoneStudents(e, {&stuRefNum, 1}); }
 Rc FindGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, std::vector<std::uint32_t>& gone);
-// Adds the row of a new student, which claims the record number. If what follows is undone, it is free again.
+// Adds a new student's row, which claims the record number. If the transaction is undone, the number is free again.
 enum class Claim { Got, Taken, HeldByOther /* who is about to take it */, Failed };
 Claim AddStudentRecord_Data(int recordNumber, const StudentSummaryRecord&);
 
-Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord&, GeneralStudentRow&);  // at once
+Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord&, GeneralStudentRow&);  // in one read
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow&);
 bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow&);
 
-// Lists are written whole. Others may have changed them since they were shown: read them again with a lock before.
+// Lists are written whole. Others may have changed them since they were shown: first read them again with a lock.
 bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>&, bool lock = false);
 bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalRecord>&);
 bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>&, bool lock = false);
@@ -51,9 +50,9 @@ bool WriteStudentRecord_EnrollHist(int recordNumber, const std::vector<Enrollmen
 bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock&, bool lock = false);
 bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlock&);
 
-// Schedule and grades. The locks wait while another user has them, until the user gives up.
+// Schedule and grades. The Lock functions wait while another user has them, until this user gives up.
 Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGradesRec&);
-// Without the part, courses or totals, in which it is what is `stored`.
+// Writes only the part, courses or totals, that differs from `stored`.
 bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec&,
                                        const std::optional<StuSchedGradesRec>& stored = {});
 bool LockScheduleGrades_Student(int recordNumber), LockScheduleGrades_AllStudents();

@@ -1,8 +1,8 @@
 #pragma once
 #include "students/runs/student_run.h"
 
-// For a command that is made of others. While it lives, StudentRun::load copies these rows instead of reading them
-// again, so that all parts tell of the same moment. Not for parts that write such rows.
+// For a command made up of others. While it exists, StudentRun::load copies these rows instead of reading them again,
+// so that all parts show the same moment. Not for parts that write such rows.
 class SharedRun {
  public:
   explicit SharedRun(const StudentRun&);

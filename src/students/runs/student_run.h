@@ -1,6 +1,6 @@
 #pragma once
-// All rows of all students, for reports, lists and files that walk over a school. They are read before the first line
-// is drawn or written, in a number of statements that does not grow with the school.
+// All rows of all students, for reports, lists and files that go through a whole school. They are read before the first
+// line is drawn or written, in a number of statements that does not grow with the school.
 #include <memory>
 #include <optional>
 #include <span>
@@ -15,12 +15,12 @@
 #include "sql/tables/Sql_Students.h"
 #include "students/records/contacts.h"
 
-struct Rows {  // what is read beside the summaries: Rows::General | Rows::Contacts
+struct Rows {  // what is read besides the summaries: Rows::General | Rows::Contacts
   enum : unsigned {
     General = 1,
     Contacts = 2,
     Attendance = 4,
-    Sections = 8,  // the schedules without their grades, which are read in a third of the time
+    Sections = 8,  // schedules without grades, read in a third of the time
     Schedules = Sections | 256,
     Enrollment = 16,
     Removals = 32,
@@ -50,14 +50,14 @@ enum class Who {
   Marss      // those of them who are reported to the state
 };
 
-// The students as they were at one moment (see OneMoment). What it gives lasts as long as it does.
+// The students as they were at one moment (see OneMoment). What it returns is valid as long as it exists.
 class StudentRun {
  public:
   static std::optional<StudentRun> load(unsigned rows);  // none: the user has been told
   bool has(unsigned rows) const { return (rows_ & rows) == rows; }
 
   std::vector<RunStudent> students(Who) const;  // by record number
-  RunStudent at(int slot) const;                // empty when there is nobody
+  RunStudent at(int slot) const;                // empty if there is nobody
   LoadedContacts& contacts() const { return *contacts_; }
 
  private:

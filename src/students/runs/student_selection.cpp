@@ -36,7 +36,7 @@ void sort(std::vector<int>& students, PickBy by) {
 
 int FindSelectableStudentByNumber(StudentSelection choice, int studentID) {
   choice.by = PickBy::All;
-  for (int n = 1; MemList_IsValidIndex(n); ++n)  // another building may have given the number too
+  for (int n = 1; MemList_IsValidIndex(n); ++n)  // another building may use the number too
     if (student(n).StudentID == studentID && isWanted(choice, student(n))) return n;
   return 0;
 }

@@ -30,7 +30,7 @@ constexpr Step steps[] = {{Key::Up, 91, -1},   {Key::Left, 91, -1},      {Key::D
 
 void select(CellList& list, int row) { List_SelectRow(list, std::min(std::max(row, 0), List_CountRows(list) - 1)); }
 
-// The hit is a click on the list or one of its keys: what was typed no longer says where the user is.
+// After a click in the list or one of its keys, the typed name no longer says where the user is.
 void follow(CellList& list, ItemId hit) {
   const int before = List_FirstSelected(list);
   if (const auto step = std::ranges::find(steps, hit, &Step::hit); step != std::end(steps)) {
@@ -44,7 +44,7 @@ void follow(CellList& list, ItemId hit) {
   }
 }
 
-// Which of several people of one name is meant. Without an answer the names must do.
+// Tells people of the same name apart. If it fails, the names have to do.
 std::unordered_map<std::uint32_t, std::string> readAddresses() {
   std::unordered_map<std::uint32_t, std::string> addresses;
   SqlErrorList ignored;
@@ -53,13 +53,13 @@ std::unordered_map<std::uint32_t, std::string> readAddresses() {
   return addresses;
 }
 
-// `row` is remembered from one time to the next.
+// `row` is remembered for the next time.
 bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead) {
   NumberPicker_Keys(find, listItem);
   for (const Step& step : steps) Dlg_MapKey(step.key, step.hit, find);
   DlgItem_SelectText(find);
   Win_Show(dialog);
-  typeAhead();  // for the name that the field begins with
+  typeAhead();  // for the name that the field starts with
   for (;;) {
     DlgItem_Enable(OK, List_FirstSelected(list) >= 0 || List_CountRows(list) == 0);
     const ItemId hit = Dlg_Modal();
@@ -116,7 +116,7 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
     FindField_SetNamed(find, begin || NamePicker_Find(list, key, DlgItem_GetText(find)));
     const int first = List_FirstSelected(list);
     if (first < 0) return;
-    select(list, first + page);  // brings those of the same name into view
+    select(list, first + page);  // brings others of the same name into view
     select(list, first);
   };
   DlgItem_SetText(find, name);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: choosing one family contact, or one student, out of all of them.
+// Window: choosing one family contact or one student from all of them.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -8,12 +8,12 @@
 #include "platform/basics.h"
 #include "sql/tables/Sql_Contacts.h"
 
-// Begins with the contact of that number, or without one where the name leads: "Smith, E". False: cancelled, or the
-// user has been told. True with the number 0: there is nobody to choose.
+// Starts at the contact with that number or, without one, at the first that fits the name: "Smith, E". False: canceled,
+// or the user has been told. True with the number 0: there is nobody to choose.
 bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum);
 bool SelectAStudentDialog(int& recordNumber);
 
-// For windows that step through the contacts: all of them, in the order of names.
+// For windows that step through the contacts: all of them, by name.
 using ContactPickerList = std::vector<ContactName>;
 std::optional<ContactPickerList> LoadContactPickerList();                     // none: the user has been told
 int FindContactPickerRow(const ContactPickerList&, std::uint32_t famRefNum);  // from 0; also 0 when it is not there

@@ -16,7 +16,7 @@
 #include "students/windows/student_picker.h"
 
 namespace {
-enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow, GoesOn };  // hits of keys, not of items
+enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow, GoesOn };  // hits from keys, not from items
 constexpr int MenuWithAdults = 7801;
 }  // namespace
 
@@ -50,7 +50,7 @@ Navigator::Did Navigator::GoOrReturn(int to) {
   if (Go(to) == Moved) return Moved;
   if (position_ == before || Go(before) == Close) return Close;
   DlgItem_SetTextNoFocus(find_, "");
-  if (steps_.readAgain) steps_.readAgain();  // whoever is gone no longer lies in the way
+  if (steps_.readAgain) steps_.readAgain();  // a record that is gone no longer gets in the way
   return Moved;
 }
 
@@ -100,23 +100,23 @@ Navigator::Did Navigator::Settle() {
     return Moved;
   }
   if (!steps_.leave()) {
-    DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
+    DlgItem_SetTextNoFocus(find_, "");  // the record shown stays
     return Moved;
   }
-  to = Found(typed);  // a save may have moved him
+  to = Found(typed);  // a save may have moved the record
   if (GoAndFind(to ? to : position_) == Close) return Close;
   const auto key = [this](int n) { return steps_.key(n + 1); };
   const bool isNumber = steps_.numbered && Str_IsDigits(typed);
   if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))
     DlgItem_Refuse(find_,
-                   Find_SharedText(typed, "This is the first: type the whole name, or Page Down leads to the next."));
+                   Find_SharedText(typed, "This is the first.  Type the whole name, or press Page Down for the next."));
   return Moved;
 }
 
 Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == find_) return Nothing;
   if (hit == GoesOn) return Settle();
-  if (std::exchange(isNobody_, false) && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // he goes on without
+  if (std::exchange(isNobody_, false) && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // the search is given up
   const int last = steps_.count();
   const auto step = [&](int to, bool staysInField = false) { return last == 0 ? Moved : Step(to, staysInField); };
   switch (hit) {
@@ -161,17 +161,17 @@ int StudentNavigator::PositionOf(int recordNumber) const {
   const auto it = std::ranges::find(students_, recordNumber);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
 }
-int StudentNavigator::PositionOfNumber(int studentID) const {  // another building may have given it too
+int StudentNavigator::PositionOfNumber(int studentID) const {  // another building may use it too
   const auto numberOf = [](int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)].StudentID; };
   const auto it = std::ranges::find(students_, studentID, numberOf);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
 }
-// Another desk may have given it to somebody else while this window was open.
+// Another user may have given it to somebody else while this window was open.
 int StudentNavigator::FindNumber(int studentID) {
   const int position = PositionOfNumber(studentID);
   if (position == 0) return 0;
   StudentSummaryRecord latest;
-  SqlErrorList ignored;  // the window tells when it reads him
+  SqlErrorList ignored;  // errors are reported when the student is shown
   SqlFetchOneStudent_Students(ignored, latest, At(position), false);
   if (!latest.IsInUse || latest.StudentID == studentID) return position;
   ReadAgain();
@@ -183,7 +183,7 @@ std::string StudentNavigator::NameWithNumber(int studentID) const {
 }
 int StudentNavigator::Student() const { return students_.empty() ? 0 : At(place_); }
 
-// Those of the chosen grade; when it has none, all of them, or the adults of a building that has nobody else.
+// Lists the chosen grade's students. If it has none: all, or the adults of a building that has nobody else.
 void StudentNavigator::List() {
   const bool adults = menu_ == MenuWithAdults;
   students_ = StuIndex_BuildForGrade(StudentGradeChoice, !adults);
@@ -226,7 +226,7 @@ Navigator::Did StudentNavigator::GoTo(int recordNumber) {
 
 void StudentNavigator::Follow(int recordNumber) {
   students_ = StuIndex_BuildForGrade(StudentGradeChoice, menu_ != MenuWithAdults);
-  if (!PositionOf(recordNumber))  // of another grade by now: stepping goes on from here all the same
+  if (!PositionOf(recordNumber))  // in another grade by now: stepping still goes on from here
     students_.insert(std::ranges::lower_bound(students_, recordNumber, CompareStudents_Name), recordNumber);
   place_ = PositionOf(recordNumber);
   EditStudentPosition = recordNumber;

@@ -12,7 +12,7 @@ StudentFrame::StudentFrame(Form form)
                  .preview =
                      [this](int recordNumber) {
                        showHead(MemoryList[recordNumber]);
-                       if (form_.readOnly) ReadOnly_Show(form_.readOnly, "");  // it was the former student's
+                       if (form_.readOnly) ReadOnly_Show(form_.readOnly, "");  // it was about the previous student
                      },
                  .show = [this](int) { return showAgain() == Then::Stay; }},
                 form.grades, form.gradeMenu, find, form.bar) {}
@@ -30,7 +30,7 @@ void StudentFrame::showHead(const StudentSummaryRecord& student) {
 Then StudentFrame::showAgain() {
   showHead(student());
   if (!show()) return Then::Close;
-  showMore();  // which may take away the field where the user was
+  showMore();  // may take away the field where the user was
   return Then::Stay;
 }
 

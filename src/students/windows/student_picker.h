@@ -1,5 +1,5 @@
 #pragma once
-// Window: lists in which a dialog's user picks a student, and the fields that find one in them.
+// Window: lists from which the user of a dialog picks a student, and the fields that find one in them.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -7,39 +7,39 @@
 
 #include "platform/lists.h"
 
-// Students of the open building in the order of names: those of grades 0 to 12, or adults too. Inactive ones are blue
-// and in italics. The rows hold record numbers. `find`: the field for StudentPicker_TypeAhead; 0: none.
+// Students of the open building by name: those in grades 0 to 12, or adults too. Inactive ones are blue and in italics.
+// The rows hold record numbers. `find`: the field for StudentPicker_TypeAhead; 0: none.
 CellList StudentPicker_Fill(ItemId list, ItemId find = 0, ListHits = {});
 CellList StudentPicker_FillAllGrades(ItemId list, ItemId find = 0, ListHits = {});
-// Of the first kind, in a window that stays open all day: other desks add students, and give them other numbers. Who is
-// selected stays so.
+// Updates the first kind of list in a window that stays open all day: other users add and renumber students. The
+// selected student stays selected.
 void StudentPicker_FollowOthers(CellList&);
 int StudentPicker_RecordAtRow(const CellList&, int row);  // 0: no such row
 int StudentPicker_Selected(const CellList&);              // its record number; 0: nobody
 
-// All student windows, and the dialogs that ask for one student, go on with the student whom the user saw last.
-void StudentPicker_SelectLast(CellList&);  // else the first
-// When he is not of the grade that the windows show, they show all. False: he is not in this building.
+// All student windows, and dialogs that ask for one student, start with the student whom the user saw last.
+void StudentPicker_SelectLast(CellList&);  // or the first one
+// If the student isn't in the grade that the windows show, they show all grades. False: not in this building.
 bool StudentWindows_BeginWith(int recordNumber);
 
-// Record numbers of the grade that the student windows share. When it has nobody the user is told, and it becomes All.
+// Record numbers in the grade that the student windows share. If it has nobody, the user is told, and it becomes All.
 std::vector<int> StudentsOfGradeChoice();
 
-// For every hit. Typing in the field, a student number or the beginning of a name, selects a student, and so do the
-// arrow keys there. What nobody has selects nobody: OK has to be grey then, and who goes on is told.
-// True: the hit was one of these.
+// Call for every hit. Typing a student number or the beginning of a name in the field selects a student, and so do the
+// arrow keys there. If nobody fits, nobody is selected: gray out OK then. A user who goes on is told. True: the hit was
+// one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
-bool StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text. True: it names one student alone
+bool StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text. True: it fits only one student
 std::string StudentPicker_Key(const CellList&, int row);     // "LAST, FIRST MIDDLE"
 
 // The same for a list whose rows are numbered from 1, like school days.
-void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list for the arrow keys alone
+void NumberPicker_Keys(ItemId find, ItemId list = 0);  // call once; without `list`, only for the arrow keys
 bool NumberPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
-bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys alone
+bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // only the arrow keys
 
-// The parts of which a picker of other names is made, after NumberPicker_Keys. FindField_SetNamed hears what was found.
-bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: alone
-// Before something is done to the selected row. False: several names begin with the text, and the user is told so,
-// once. Settles asks it for what was typed.
+// Parts for a picker of other names; first call NumberPicker_Keys. Pass what was found to FindField_SetNamed.
+bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: one
+// Call before doing something to the selected row. False: several names begin with the text, and the user is told so,
+// once. NamePicker_Settles calls it, too.
 bool NamePicker_IsMeant(ItemId find);
-bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user goes on from the field
+bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user is leaving the field

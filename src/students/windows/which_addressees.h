@@ -1,17 +1,17 @@
 #pragma once
-// Window: "Which students?" with a fifth choice, By Course, as mailing labels and e-mail messages ask it.
+// Window: "Which students?" with a fifth choice, By Course, for mailing labels and e-mail messages.
 #include "students/runs/student_run.h"
 #include "students/windows/which_students.h"
 
 struct AddresseeSelection {
-  StudentSelection students{.adults = true, .levels = true, .keepOrder = true};  // PickBy::All stands for By Course
+  StudentSelection students{.adults = true, .levels = true, .keepOrder = true};  // PickBy::All means By Course
   int course = 0;
 
   unsigned rows() const;                                                    // what a run has to read for select()
-  std::vector<int> select(const StudentRun&, std::string_view none) const;  // as SelectStudents
+  std::vector<int> select(const StudentRun&, std::string_view none) const;  // like SelectStudents
 };
 
-// Its items are numbered as in mailing_labels_138.ui. Load the course table before.
+// Its items are numbered as in mailing_labels_138.ui. Load the course table first.
 class WhichAddressees {
  public:
   explicit WhichAddressees(AddresseeSelection&);

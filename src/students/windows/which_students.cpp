@@ -38,7 +38,7 @@ std::string nobodyHas(PickBy by, const std::string& from, const std::string& to)
   return Fmt("No student who can be chosen here has a %s from %s to %s.", what, from.c_str(), to.c_str());
 }
 
-// As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
+// Returns an index in GradeLevels. "0" is all of kindergarten: its first group for `from`, its last otherwise.
 std::optional<int> ParseGradeText(const std::string& text, bool from) {
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
   if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
@@ -93,7 +93,7 @@ bool WhichStudents::Accept(ItemId hit) {
   if (hit >= items_.kinds && hit < items_.kinds + static_cast<int>(PickBy::All)) {
     const auto by = static_cast<PickBy>(hit - items_.kinds + 1);
     Choose(by);
-    if (by != PickBy::All) SelectField();  // also when it was the last way: the number follows
+    if (by != PickBy::All) SelectField();  // also if it was chosen already: the number comes next
   } else if (hit == items_.students) {
     Choose(PickBy::Chosen);
     isTyped_ = isTyped_ && Dlg_Event().byKey;
@@ -135,7 +135,7 @@ void WhichStudents::Remove() {
 
 std::string WhichStudents::Expected() const {
   if (selection_.by == PickBy::Advisor) return Fmt("Enter the number of an advisor, from 0 to %d.", lastAdvisor);
-  if (selection_.by != PickBy::Grade) return "Enter a student number.  To find a name choose Random.";
+  if (selection_.by != PickBy::Grade) return "Enter a student number.  To find a name, choose Random.";
   return Fmt("Enter a grade from 0 to %d%s.", lastGrade, selection_.adults ? ", or A for adults" : "");
 }
 
@@ -159,11 +159,11 @@ bool WhichStudents::Complete() {
   LastChoice(0) = static_cast<int>(selection_.by);
   if (selection_.by == PickBy::Chosen) {
     if (isTyped_) Add();
-    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Add the students whom you want to the list.");
+    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Choose students, and add them to the list.");
     return !selection_.chosen.empty();
   }
   const auto isBlank = [](ItemId field) { return Str_Trim(DlgItem_GetText(field)).empty(); };
-  if (isBlank(items_.from) && isBlank(items_.to)) {  // which would be read as 0
+  if (isBlank(items_.from) && isBlank(items_.to)) {  // blanks would be read as 0
     DlgItem_Refuse(items_.from, Expected());
     return false;
   }
@@ -188,6 +188,6 @@ bool WhichStudents::Complete() {
   const std::optional<int> pickUp = Num_FromTyped(typed, anyNumber);
   selection_.pickUp = pickUp.value_or(0);
   if (pickUp == 0 || (pickUp && FindSelectableStudentByNumber(selection_, *pickUp))) return true;
-  DlgItem_Refuse(items_.pickUp, "Enter the number of the student with whom printing starts, or nothing.");
+  DlgItem_Refuse(items_.pickUp, "Enter the number of the first student to print, or leave this empty.");
   return false;
 }

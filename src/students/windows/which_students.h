@@ -1,15 +1,15 @@
 #pragma once
 // Window: the part of a dialog that asks "Which students?": a range of numbers, grades or advisors, or students one by
-// one. Each window opens with the way of choosing that was used there last.
+// one. Each window starts with the choice that was last used there.
 #include "platform/lists.h"
 #include "students/runs/student_selection.h"
 
 struct WhichItems {
-  ItemId kinds;                // the first radio button; they stand in the order of PickBy
+  ItemId kinds;                // the first radio button; they are in the order of PickBy
   ItemId from, to, pickUp;     // fields for a range
   ItemId find, students;       // the list of all students, and the field that finds one there
-  ItemId chosen, add, remove;  // the list of those that were picked, and its buttons
-  bool byAdvisor = true;       // the form has that choice
+  ItemId chosen, add, remove;  // the list of picked students, and its buttons
+  bool byAdvisor = true;       // the form offers Advisor
 };
 inline constexpr WhichItems UsualWhichItems{.kinds = 2401,
                                             .from = 1101,
@@ -21,15 +21,15 @@ inline constexpr WhichItems UsualWhichItems{.kinds = 2401,
                                             .add = 1061,
                                             .remove = 1062};
 
-bool MayPickBy(PickBy);  // at the district each school has an advisor of the same number
+bool MayPickBy(PickBy);  // not by advisor at the district, as schools use the same numbers
 
 class WhichStudents {
  public:
-  WhichStudents(const WhichItems&, StudentSelection&);  // after the dialog was opened, before it is shown
+  WhichStudents(const WhichItems&, StudentSelection&);  // call after opening the dialog, before showing it
   bool Accept(ItemId hit);                              // true: it was one of these items
-  bool Complete();      // for OK: what was typed is in the selection. False: the user has to correct it
-  void Choose(PickBy);  // as if the user had
-  void SelectField();   // where the choice goes on
+  bool Complete();      // for OK: takes what was typed. False: the user has to correct it
+  void Choose(PickBy);  // as if the user had chosen it
+  void SelectField();   // goes to the first field of the choice
 
  private:
   void Show();
@@ -42,5 +42,5 @@ class WhichStudents {
   StudentSelection& selection_;
   CellList students_;
   RowList<int> chosen_;   // record numbers
-  bool isTyped_ = false;  // the student who is selected, by hand, and not yet added: he counts at OK
+  bool isTyped_ = false;  // the selected student was typed, but not added yet; OK adds them
 };

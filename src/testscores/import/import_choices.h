@@ -14,7 +14,7 @@ struct TestImportContext {
   TestImportType type = TestImportType::Act;
   ImportIDKind idKind = ImportIDKind::StudentNumber;
   bool matchFirstName = true, matchLastName = true, matchBirthDate = true, matchStudentID = false;
-  ImportOptions options{};      // by the type's scoreTypes
+  ImportOptions options{};      // indexed like the type's scoreTypes
   Seconds1904 testingDate = 0;  // these two for DIBELS Next, whose files have no date
   int testingYear = 0;
   bool operator==(const TestImportContext&) const = default;

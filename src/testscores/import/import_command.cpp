@@ -24,7 +24,7 @@ bool backUpScores() {
   return false;
 }
 
-// False: the user does not want the file without its dates.
+// False: the user gave no default date.
 bool supplyDefaultDate(std::vector<ResultRecord>& records) {
   std::optional<Seconds1904> date;
   for (ResultRecord& record : records) {

@@ -1,7 +1,7 @@
 #pragma once
-// Window: the type of a result file, the scores to take from it, and how its records find their students.
+// Window: the type of a result file, the scores to take from it, and how to match its records with students.
 #include "testscores/import/import_choices.h"
 
 namespace testscores {
-bool ImportTestScoresDialog(TestImportContext&);  // false: cancelled
+bool ImportTestScoresDialog(TestImportContext&);  // false: canceled
 }

@@ -72,7 +72,7 @@ void ShowNotImportedList(const ResultFile& file, const Posting& posting) {
   list.rows.insert(list.rows.end(), posting.notStored.begin(), posting.notStored.end());
   for (const LineProblem& problem : file.problems)
     list.rows.push_back(Fmt("Line %d: %s%s", problem.line, problem.text.c_str(),
-                            posting.storedLines.contains(problem.line) ? "  What it has was imported." : ""));
+                            posting.storedLines.contains(problem.line) ? "  Its scores were imported." : ""));
   RunResultList(list);
 }
 

@@ -9,7 +9,7 @@
 
 namespace testscores {
 namespace {
-using Fields = std::vector<std::string>;  // a fixed line is one
+using Fields = std::vector<std::string>;  // a fixed line is one field
 
 // By TestImportType.
 constexpr LayoutOfFile* layouts[] = {ActLayout,       DibelsLayout,    ExploreLayout,   IowaTestsLayout,
@@ -45,7 +45,7 @@ ResultLine cutUp(const ResultLayout& layout, const Fields& fields) {
 }
 
 std::string lengthProblem(const ResultLayout& layout, int length) {
-  return Fmt("It has %d %s where %d are expected.", length, layout.delimiter ? "fields" : "characters", layout.length);
+  return Fmt("It has %d %s, but %d are expected.", length, layout.delimiter ? "fields" : "characters", layout.length);
 }
 
 bool isUsable(const ResultLayout& layout, int length) {
@@ -53,7 +53,7 @@ bool isUsable(const ResultLayout& layout, int length) {
   return length == layout.length || layout.otherLengths != ResultLayout::None;
 }
 
-int unendedLineOf(std::string_view text) {  // its number; 0: the last line has its end
+int unendedLineOf(std::string_view text) {  // the last line's number if it has no end, otherwise 0
   if (text.ends_with('\r') || text.ends_with('\n')) return 0;
   int number = 1;
   for (std::size_t at = 0; at < text.size(); ++at)
@@ -61,7 +61,7 @@ int unendedLineOf(std::string_view text) {  // its number; 0: the last line has 
   return number;
 }
 
-// Where the file stops without a line end, a last field of "12" may be what is left of a score or an ID of "123".
+// If the file stops without a line end, a last field of "12" may be what is left of a score or an ID of "123".
 bool mayBeCutShort(const ResultLayout& layout, const Fields& fields) {
   const int last = lengthOf(layout, fields);
   if (!layout.delimiter || last != layout.length) return false;
@@ -72,7 +72,7 @@ bool mayBeCutShort(const ResultLayout& layout, const Fields& fields) {
          });
 }
 
-// Fixed lines don't say what they are. The first must be long enough, and the user must know its student.
+// Fixed lines don't say what they are. The first must be long enough, and the user must recognize its student.
 bool checkFirstLine(const ResultLayout& layout, const Fields& fields, ResultFile& file) {
   file.declined = Fmt("The selected file does not seem to contain %s Test Results.", layout.test);
   if (lengthOf(layout, fields) < layout.length) {
@@ -105,9 +105,9 @@ void readLine(const ResultLayout& layout, const Fields& fields, int number, Resu
   file.records.push_back(std::move(static_cast<ResultRecord&>(line)));
 }
 
-// The length of nearly all lines, where that holds a whole record; else 0. A file may have more columns than we know,
-// but a single line that has others has gained or lost something, and its values may have moved. A fixed line that is
-// shorter lacks only the blanks at its end.
+// The length of nearly all lines if that is a whole record, otherwise 0. A file may have more columns than we know, but
+// a single line with another length has gained or lost something, and its values may have moved. A shorter fixed line
+// lacks only the blanks at its end.
 int usualLengthOf(const ResultLayout& layout, const std::string& text) {
   std::map<int, int> lines;  // by length
   int all = 0;
@@ -141,7 +141,7 @@ void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
     else if (hasMoved && length >= layout.length && isUsable(layout, length))
       file.problems.push_back(
           {LineProblem::Broken,
-           Fmt("Its length is %d where that of the others is %d.  It was not imported.", length, usual), number});
+           Fmt("Its length is %d, but the other lines' length is %d.  It was not imported.", length, usual), number});
     else
       readLine(layout, fields, number, file);
   }

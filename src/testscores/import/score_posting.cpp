@@ -65,7 +65,7 @@ std::vector<StudentRecords> matchStudents(const std::vector<ResultRecord>& recor
   return students;
 }
 
-// Minnesota sends corrections: its score replaces that of the same test and day. Any other is then a further score.
+// Minnesota sends corrections: its score replaces the one of the same test and day. Other files' scores are added.
 void addScore(const TestScoreRec& score, bool corrects, std::vector<TestScoreRec>& scores, ScoreCounts& counts) {
   bool isKnown = false;
   for (TestScoreRec& held : scores) {
@@ -95,7 +95,7 @@ void addScoresOf(const StudentRecords& records, std::vector<TestScoreRec>& score
     }
 }
 
-// In one transaction. The counts grow only when it has been committed.
+// Uses one transaction. The counts grow only after it has been committed.
 bool store(std::span<const StudentRecords> students, ScoreCounts& committed, SqlErrorList& errors) {
   AllOrNothing writing;
   std::vector<std::int64_t> stuRefNums;
@@ -127,7 +127,7 @@ Posting PostImportedTestScores(const std::vector<ResultRecord>& records, const T
     posting.notStored.push_back(FormatStudentName_LastFirst(*left.student) + ": " + why);
   };
   Progress progress("Importing...", static_cast<int>(students.size()), true);
-  std::size_t done = 0, oneByOneUntil = 0;  // after a failure, so that one student costs the others nothing
+  std::size_t done = 0, oneByOneUntil = 0;  // after a failure, so that one student doesn't affect the others
   while (done < students.size() && SqlDefaultConnection && progress.Set(static_cast<int>(done))) {
     const std::size_t count = done < oneByOneUntil ? 1 : std::min(studentsAtOnce, students.size() - done);
     const auto next = std::span(students).subspan(done, count);

@@ -1,6 +1,6 @@
 #pragma once
-// Stores the records of a result file as their students' scores. A student gets all of them or none, and what a student
-// has already is not added again: so an import that was stopped, or has failed for some, can simply be repeated.
+// Stores the records of a result file as their students' scores. Each student gets all or none, and scores that a
+// student already has are not added again. An import that was stopped, or failed for some, can simply be repeated.
 #include <array>
 #include <set>
 #include <string>
@@ -12,7 +12,7 @@ namespace testscores {
 struct ScoreCounts {
   int createdCount = 0, duplicateCount = 0, updatedCount = 0;
 };
-struct Posting : ScoreCounts {  // of what has been committed
+struct Posting : ScoreCounts {  // counts only what was committed
   int gradeOutOfRangeCount = 0;
   std::set<int> storedLines;           // of the file
   std::vector<std::string> unmatched;  // lines for the user, like the next two
@@ -22,6 +22,6 @@ struct Posting : ScoreCounts {  // of what has been committed
   bool metUnknownSsnFormat = false;
 };
 
-// Hold Lock_TestScoresFile. Shows its progress, and tells the first error of the server.
+// Hold Lock_TestScoresFile. Shows its progress, and tells the user the first server error.
 Posting PostImportedTestScores(const std::vector<ResultRecord>&, const TestImportContext&);
 }  // namespace testscores

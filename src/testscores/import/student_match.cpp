@@ -75,11 +75,11 @@ bool StudentMatch::fits(const StudentSummaryRecord& student, const ResultRecord&
          spelled(student.FirstName).substr(0, letters) == spelled(record.firstName).substr(0, letters);
 }
 
-// The file tells the grade at the test, and who took it in an earlier school year has gone on since. Only the SAT's
-// grade is that of this year: it is reckoned from the year of graduation.
+// The file has the grade at the time of the test. Students tested in an earlier school year have moved up since. Only
+// the SAT's grade is this year's: it is computed from the year of graduation.
 int StudentMatch::gradesApart(const StudentSummaryRecord& student, const ResultRecord& record) const {
   using enum TestImportType;
-  if (!Str_IsDigits(Str_Trim(record.grade))) return 0;  // nothing speaks against him
+  if (!Str_IsDigits(Str_Trim(record.grade))) return 0;  // no grade to rule the student out
   const bool isOfThisYear = record.date == 0 || criteria_.type == Sat || criteria_.type == SatSubject;
   const int yearsSince = isOfThisYear ? 0 : CurrentSchoolYear - schoolYearOf(record.date);
   return std::abs(student.Grade - Num_FromText(record.grade) - yearsSince);

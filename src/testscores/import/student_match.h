@@ -1,5 +1,5 @@
 #pragma once
-// Whose a record of a result file is, by the criteria that the user has chosen.
+// Finds the student of a result file's record, by the criteria that the user has chosen.
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -11,21 +11,20 @@ namespace testscores {
 class StudentMatch {  // among the students of the open building, without adults
  public:
   explicit StudentMatch(const TestImportContext&);
-  // Accents and signs in names don't matter unless somebody fits with them, too.
-  // Of several who fit, the one in the grade that the record's student has by now; of several there, the one with
-  // exactly this first name. The only one who fits by name alone may have repeated or skipped a year: in any other
-  // grade he is a namesake. A name, a birth date or an ID that the record lacks fits nobody. Null: none, or nobody
-  // knows which.
+  // Accents and signs in names don't matter, unless a student matches with them. If several match, takes the one in the
+  // grade that the record's student has by now; if still several, the one with exactly this first name. A single match
+  // by name alone may be one grade off, after a repeated or skipped year. A name, birth date or ID that the record
+  // lacks matches nobody. Null: no match, or no way to tell which.
   const StudentSummaryRecord* find(const ResultRecord&);
   using Students = std::vector<const StudentSummaryRecord*>;
-  Students undecided;  // who fitted the record looked for last, if that was left open
+  Students undecided;  // who matched the last record, if that was left open
   bool metUnknownSsnFormat = false;
 
  private:
   std::string idOf(const StudentSummaryRecord&) const;
   std::string idOf(const ResultRecord&);
   std::string keyOf(std::string_view lastName, std::string_view id) const;
-  using Spelling = std::string (*)(std::string_view name);  // names that become the same are the same
+  using Spelling = std::string (*)(std::string_view name);  // names with equal results are the same
   const StudentSummaryRecord* among(const Students&, const ResultRecord&, Spelling);
   bool fits(const StudentSummaryRecord&, const ResultRecord&, Spelling) const;
   int gradesApart(const StudentSummaryRecord&, const ResultRecord&) const;

@@ -1,5 +1,5 @@
 #pragma once
-// The main results of GRAD and MCA tests in the state's file, on their way into the students' graduation standards.
+// Stores the main results of GRAD and MCA tests from the state's file in the students' graduation standards.
 #include <optional>
 #include <span>
 
@@ -14,6 +14,6 @@ struct GradImportCounts {
   int created = 0, updated = 0;
   int skipped = 0;  // records of other tests
 };
-// A result replaces the student's one of the same subject, date and test name. All are written or, and then the user
-// has been told, none.
+// A result replaces the student's result with the same subject, date and test name. Writes all or nothing. None: the
+// user has been told.
 std::optional<GradImportCounts> RunGradStandardsImport(std::span<const MNDSRImportRec>, const ImportOptions&);

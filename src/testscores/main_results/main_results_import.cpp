@@ -5,7 +5,7 @@
 
 void ImportMNTestsIntoGradStandards(std::span<const MNDSRImportRec> tests, const ImportOptions& options) {
   const std::optional<GradImportCounts> counts = RunGradStandardsImport(tests, options);
-  if (!counts)  // the summary of the other scores has just told of success
+  if (!counts)  // the summary of the other scores has just reported success
     return WarningBox(
         "The file's BST/GRAD and MCA results were not imported into the Student Grad Standards file.  Please import "
         "the file again; scores that are already there will not be doubled.");

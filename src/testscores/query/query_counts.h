@@ -1,5 +1,5 @@
 #pragma once
-// The figures of the query's report, tallied as lists tally them: how many scores reach a mark, and whose.
+// The figures of the query's report: how many scores reach a mark, and whose. Lists tally them the same way.
 #include <span>
 #include <string>
 #include <vector>
@@ -21,10 +21,10 @@ struct ScoresQuery : ScoreRangeOf<int> {
 struct QueryCounts {
   struct Student {
     int recordNumber;
-    std::vector<TestScoreRec> scores;  // also those below the mark; the newest first
+    std::vector<TestScoreRec> scores;  // even those below the mark; newest first
   };
   GenderTally tally;
-  std::vector<Student> students;  // who reached the mark, by grade and name
+  std::vector<Student> students;  // those who reached the mark, by grade and name
 };
 QueryCounts CountScores(const ScoresQuery&, std::span<const TestScoreRec>, std::vector<int> recordNumbers);
 

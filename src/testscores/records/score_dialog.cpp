@@ -30,7 +30,7 @@ std::string dateRefusal(const ScoreEntry& entry) {
 Field<ScoreEntry> dateOfTest(const ScoreEntry& draft, int gradeNow) {
   const DateRule monthAtSchool{
       .year = 0, .noYear = NoYear::MonthAndYear, .blank = false, .first = CurrentSchoolYear - gradeNow, .past = true};
-  const DateRule dayThisYear{.year = CurrentSchoolYear, .blank = false, .past = true};  // "10/24" may be both
+  const DateRule dayThisYear{.year = CurrentSchoolYear, .blank = false, .past = true};  // "10/24" can be either
   return {.item = dateField,
           .show =
               [](const ScoreEntry& entry) {
@@ -56,7 +56,7 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft, int gradeNow) {
 bool takeScore(ScoreEntry& entry) {
   std::string typed = DlgItem_GetText(scoreField);
   if (entry.isMainResult()) {
-    const std::optional<std::int64_t> score =  // what follows is cut
+    const std::optional<std::int64_t> score =  // cuts off further decimals
         Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, entry.isBst() ? 1 : 0);
     if (!score || *score < 0 || *score > highestResultScore) return false;
     typed = std::to_string(*score);
@@ -146,7 +146,7 @@ class ScoreDialog {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return {};
       const bool accepted = fields_.Accept(hit, draft_);
-      if (hit == familyChoice) listTests();  // the box has changed, whatever was refused
+      if (hit == familyChoice) listTests();  // the box has changed even if a value was refused
       if (hit == testChoice) takeTest();
       if (accepted && hit == OK && isComplete()) return draft_;
     }

@@ -4,6 +4,6 @@
 #include "testscores/records/score_entries.h"
 
 namespace testscores {
-// A new entry is offered the tests that this workstation uses. False: cancelled, and the entry is as it was.
+// For a new entry it offers the tests that this workstation uses. False: canceled, and the entry is unchanged.
 bool EditTestScore(ScoreEntry&, const StudentSummaryRecord&);
 }  // namespace testscores

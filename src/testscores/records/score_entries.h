@@ -7,10 +7,10 @@ namespace testscores {
 struct ScoreEntry : TestScoreRec {  // the score of BST-GRAD is in tenths
   // Of main results only:
   FixedText<20> TestName;
-  std::uint8_t Result = 0;  // of the MCA: the percentile
+  std::uint8_t Result = 0;  // for the MCA: the percentile
   std::int16_t ProfLevel = 0;
 
-  int place = -1;  // among the student's scores, or results; -1: a new one
+  int place = -1;  // index in the student's scores or results; -1: a new one
   bool operator==(const ScoreEntry&) const = default;
 
   bool isMainResult() const;
@@ -20,7 +20,7 @@ struct ScoreEntry : TestScoreRec {  // the score of BST-GRAD is in tenths
 };
 
 enum class Categories { All = 1, Selected };
-// In the order of the tests, the newest first. Scores of unknown tests are left out.
+// In the order of the tests, newest first. Leaves out scores of unknown tests.
 std::vector<ScoreEntry> ListScores(const StudentScores&, Categories);
 std::string ScoresSummary(const StudentScores&, Categories, int listed);
 

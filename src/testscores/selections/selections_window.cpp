@@ -61,7 +61,7 @@ class SelectionsWindow {
   }
 
  private:
-  TestCodeSelection* slotOf(std::string_view code) {  // a test keeps the first free one for good
+  TestCodeSelection* slotOf(std::string_view code) {  // a test takes the first free one for good
     auto slot = std::ranges::find_if(slots_, [=](const TestCodeSelection& s) { return s.Code.view() == code; });
     if (slot != slots_.end()) return &*slot;
     slot = std::ranges::find_if(slots_, [](const TestCodeSelection& s) { return s.Code.empty(); });

@@ -33,8 +33,8 @@ TEST_F(CalendarWindows, DayNamesAsksBeforeAbsencesGetAnotherDate) {
   const std::string old = SchoolCalendar::load()->text(2, 3);
   for (const char* edits : {"Yes", "No"}) {
     ui.row(dayList, 1).type("9/30/17").key("Return").click(save);
-    ui.answer("Day #2, 09/30/17, does not come before the next day.", "No");
-    ui.answer("with their day: 2\n\nDay #2: 2, from 09/06/17 to 09/30/17\n", edits).check([&] {
+    ui.answer("Day #2, 09/30/17, is not earlier than the next day.", "No");
+    ui.answer("to another date: 2\n\nDay #2: 2, from 09/06/17 to 09/30/17\n", edits).check([&] {
       EXPECT_EQ(SchoolCalendar::load()->text(2, 3), *edits == 'Y' ? old : "Sat 09/30/17");
     });
     ui.click(OK);
@@ -75,13 +75,13 @@ TEST_F(CalendarWindows, TakeTheNumberOfADayInTheirLists) {
   }
 }
 
-// On a morning without school: no day gets the code that was meant for another date.
+// No day may get a code that was meant for another date.
 TEST_F(CalendarWindows, SpecialDaysFollowACalendarThatAnotherDeskHasChanged) {
   constexpr ItemId grade12 = 1079;
   ui.click(grade12).row(dayList, 3).key("Alt+N").check([&] {
     otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate='2017-09-30' WHERE DayNumber=4");
   });
-  ui.click(save).answer("Day # 4 is now: Sat 09/30/17").click(OK).answer("Save changes?", "No");
+  ui.click(save).answer("Day # 4 is now Sat 09/30/17").click(OK).answer("Save changes?", "No");
   ui.click(grade12).check([&] { EXPECT_THAT(ui.rows(dayList)[3], HasSubstr("Sat 09/30/17")); });
   ui.click(OK).click(Cancel);
   SpecialDaysWindow();

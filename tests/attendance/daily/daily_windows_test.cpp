@@ -87,20 +87,18 @@ TEST_F(EnterAttendance, ListsSlipsAndGoesOn) {
       {"101 Return 2 Return 101 Alt+A 3 Return 102 Return 2 Return 102 Alt+A 3 Alt+P 0 Return", {0x52, 0x40, 0}},
       {"101 Tab 1 Tab 102 Tab 2 Tab adams Tab 3 Tab", {0x60, 0x1E, 0}},
       {"101 Return Return 1 Return Return 102 Return Down Down Return", {0x06, 0x1E, 0}},
-      {"101 Return 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n102: typed for a code"},
-      {"101 Return 1 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n1102: typed for a code"},
+      {"101 Return 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n102: typed as a code"},
+      {"101 Return 1 102 Return 2 Return 103 Return 3 Return", {0, 0, 0x60}, "101: no code\n1102: typed as a code"},
       {"109 Return 1 Return 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
       {"109 Return 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
       {"109 Alt+A 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
       {"109 Alt+A 1 Alt+P 2 Return 102 Return 2 Return", {0, 0x1E, 0}, "109: no such student"},
       {"101 Tab 102 Tab 2 Tab 103 Tab 3 Tab 102 Tab Tab 1 Tab 2 Tab", {0, 0x16, 0x60}, "101: no code"},
       {"101 Return 7 Return 102 Return 2 Return", {0, 0x1E, 0}, "101: no code 7"},
-      {"102 Return 2 Return 101 Return 11 Return 1 Return 101 Alt+A 1 Return", {0x04, 0x1E, 0}, "11: typed for a code"},
-      {"berg, Space j Return 1 Return 103 Return 3 Return", {0, 0, 0x60}, "berg, j: several are called so"},
+      {"102 Return 2 Return 101 Return 11 Return 1 Return 101 Alt+A 1 Return", {0x04, 0x1E, 0}, "11: typed as a code"},
+      {"berg, Space j Return 1 Return 103 Return 3 Return", {0, 0, 0x60}, "berg, j: several match"},
       {"berg, Space j Return 1 Return berg, Space jo Return 1 Return", {0, 0x06, 0}},
-      {"berg Return 1 Return berg Return 1 Return 102 Alt+A 1 Alt+P 2 Return",
-       {0, 0x16, 0},
-       "berg: several are called so"}};
+      {"berg Return 1 Return berg Return 1 Return 102 Alt+A 1 Alt+P 2 Return", {0, 0x16, 0}, "berg: several match"}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : UiScript::speeds) {
@@ -133,7 +131,7 @@ TEST_F(EnterAttendance, AClickNamesTheStudentInBothLists) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x1E, 0x60, 0x78));
 }
 
-TEST_F(EnterAttendance, BehindAClickALongerTextIsTheNextNumber) {  // who was clicked was only looked at
+TEST_F(EnterAttendance, BehindAClickALongerTextIsTheNextNumber) {  // the click only looked at the student
   for (int day = 3; const UiScript::Speed speed : UiScript::speeds) {
     openDay(std::to_string(day).c_str()).row(students, 0).stream("102", speed).row(allDay, AbsU).row(entries, 0);
     ui.stream("103 Return 3 Return", speed).key("Esc");
@@ -203,7 +201,7 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
     otherDesk(Fmt("REPLACE INTO %s (StuRefNum,DayNumber,AttendanceValue) VALUES (%u,3,%d)",
                   SqlName(names::Attendance).c_str(), stuRefNum, code));
   };
-  openDay("3").check([this] { otherDeskHolds(Adams); });  // who is selected, but not chosen
+  openDay("3").check([this] { otherDeskHolds(Adams); });  // selected, but not chosen
   ui.type("101").key("Return").check([=, this] {
     othersEnter(Adams, 0x06);
     otherDesk("COMMIT");
@@ -211,10 +209,10 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
   });
   ui.stream("2 Return 102 Return 2 Return", UiScript::OneByOne).check([&] {
     EXPECT_THAT(ui.rows(entries),
-                ElementsAre(HasSubstr("another desk has Abs E"), AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)")),
+                ElementsAre(HasSubstr("another user has Abs E"), AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)")),
                             HasSubstr("Abs Un")));
   });
-  ui.key("Esc").answer("101: another desk has Abs E");
+  ui.key("Esc").answer("101: another user has Abs E");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
 
@@ -234,13 +232,13 @@ TEST_F(EnterAttendance, WhoIsCalledAwayBeforeTheCodeKeepsNobodyFromTheStudent) {
   EXPECT_EQ(codeOf(Adams, 3), 0x06);
 }
 
-// The school was closed this morning: another desk has put off day 3 and all that follow.
+// The school was closed this morning, and another user has postponed day 3.
 TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
   openDay("3").check([&] {
     otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate=DATE_ADD(DayDate,INTERVAL 7 DAY) WHERE DayNumber=3");
   });
   ui.stream("101 Return 1 Return", UiScript::OneByOne)
-      .answer("Another desk has changed the school calendar.  Day # 3 is now")
+      .answer("Another user has changed the school calendar.  Day # 3 is now")
       .click(OK);
   EnterDailyAttendanceWin();
   EXPECT_LE(codeOf(Adams, 3), 0);

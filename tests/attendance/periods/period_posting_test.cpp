@@ -30,7 +30,7 @@ class PeriodPosting : public PeriodSchool {
     Preferences.DropFolderAutoRetrieve = false;
   }
 
-  fs::path drop(const std::string& name, const std::string& bytes) {  // each is younger than the one before
+  fs::path drop(const std::string& name, const std::string& bytes) {  // each is newer than the one before
     const fs::path path = folder / name;
     EXPECT_EQ(File_Replace(path, bytes), noErr);
     fs::last_write_time(path, written_ += 1s);
@@ -128,7 +128,7 @@ TEST_F(PeriodPosting, ChangesTheDaysCodeOfMembersAlone) {
 
 TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   Preferences.DropFolderAutoRetrieve = true;
-  MemList_Put(Adams, {});  // another desk has added him
+  MemList_Put(Adams, {});  // another user has added Adams
   const fs::path first = drop("005b.tat", adamsOnDay2), second = drop("005a.tat", adamsOnDay2);
   ClassroomDropFolderPoll();
   {
@@ -194,7 +194,7 @@ TEST_F(PeriodPosting, KnowsAStudentWhomAnotherDeskHasAdded) {
   EXPECT_FALSE(fs::exists(path));
 }
 
-// The marks decide a day when they change, unless the office has entered something else than they gave.
+// Changed marks decide the day's code, unless the office has entered something other than the former marks gave.
 struct ModelDay {
   int missed = 0;  // periods, the first ones
   AttendanceCutoff cutoff = {2, 5};
@@ -236,13 +236,13 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
             lines += Fmt("101\tAdams\tJo\t9/%d/17\t12\t%d\t%c\tU\t0\r", day + 4, period, period < missed ? 'A' : 'P');
           drop("005a.tat", lines);
           if (missed != before) model.make(false);
-          if (missed != before && model.code != model.made) ui.answer("attendance of 1 student.");
+          if (missed != before && model.code != model.made) ui.answer("attendance for 1 student.");
           ProcessClassroomAttendance();
           story += Fmt(" teacher %d", missed);
           break;
         }
         case 2:
-        case 3: {  // Edit Period Attendance, where the student may only be looked up
+        case 3: {  // Edit Period Attendance, in case 2 without a change
           const int missed = what == 2 ? model.missed : any(2) * 8;
           ui.click(2402).type(1102, dayTyped).click(OK).type(find, "ad").key("Return");
           if (what == 3) ui.row(allPeriods, missed ? AbsU : Pres);

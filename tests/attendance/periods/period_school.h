@@ -1,5 +1,5 @@
 #pragma once
-// Periods 0 to 7; two missed for reason 0 or 1 are half a day, five a whole one. Cruz is no member on day 3.
+// Periods 0 to 7. Two missed for reason 0 or 1 make half a day, five a whole one. Cruz is not a member on day 3.
 #include "attendance/editing_school.h"
 #include "attendance/reasons_cutoffs.h"
 
@@ -22,7 +22,7 @@ class PeriodSchool : public EditingSchool {
   void mark(int day, std::vector<PeriodAttendanceRow> rows) {
     EXPECT_TRUE(SqlSucceeded(SqlWriteDay_PeriodAttendance(errors, static_cast<std::int16_t>(day - 1), rows)));
   }
-  // Mark and reason, as 0xE007; -1: no row.
+  // Mark and reason, as in 0xE007; -1: no row.
   int periodOf(std::uint32_t stuRefNum, int day, int period) {
     return committed(names::PeriodAttendance, Fmt("Per%02dAttend*256+Per%02dReason", period + 1, period + 1),
                      Fmt("StuRefNum=%u AND DayNum=%d", stuRefNum, day));

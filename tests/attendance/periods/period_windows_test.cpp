@@ -17,7 +17,7 @@ TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
   mark(3, {{3, Berg, {0, 0xC0}}, {3, 999, {0x80}}});
   store(Berg, {{3, 0x1E}});
   openDay3().row(allDay, Pres).type(find, "cr").key("Return");
-  ui.answer("entered \"Abs U\" for Berg, Jo on day # 3.  By the class periods it would be \"Pres\"", "Yes")
+  ui.answer("entered \"Abs U\" for Berg, Jo on day # 3.  The class periods add up to \"Pres\"", "Yes")
       .answer("Cruz, Jo\n\nStudent is nonmember for this day.");
   ui.type(find, "ad").key("Return").row(allDay, AbsE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason);
   ui.row(allDay + 2, TdyU).check([&] {
@@ -77,7 +77,7 @@ TEST_F(PeriodWindows, TakeStudentAfterStudent) {
   constexpr int absE = 0xE000, absU = 0xC000, tdyE = 0xA000;
   struct {
     const char* keys;
-    std::array<int, 4> marks;  // of Adams in the periods 0 and 1, and of Berg
+    std::array<int, 4> marks;  // of Adams in periods 0 and 1, then of Berg
   } const cases[] = {{"101 Return 1 Return 102 Return 2 Return", {absE, absE, absU, absU}},
                      {"101 Return 1 Right 2 Return 102 Return 2", {absU, absE, absU, absU}},
                      {"101 Return 1 Tab 2 Tab 3 Return 102 Alt+L 2 Return", {absU, tdyE, absU, absU}},
@@ -162,19 +162,19 @@ TEST_F(PeriodWindows, AskWhoOfAFamilyIsMeant) {
   sister.FirstName = "Zoe";
   enroll(sister);
   for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
-    openDay3().stream("berg Return 1 Return", speed).answer("Several are called \"berg\"");
+    openDay3().stream("berg Return 1 Return", speed).answer("Several match \"berg\"");
     ui.stream("berg, Space z Return 2 Return", speed).click(done).click(Cancel);
     EditPeriodAttendanceCommand();
     EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Cruz + 1, 3, 0)}), ElementsAre(-1, 0xC000));
   }
 }
 
-// Left open overnight, the windows for a day and their questions for it close by themselves.
+// The windows for a day, and the questions for that day, close by themselves when left open overnight.
 TEST_F(PeriodWindows, CloseAtMidnightAndSaveWhatWasTyped) {
   struct {
     void (*command)();
     const char* keys;
-    const char* notSaved = nullptr;  // at first: then it stays open, and tries again
+    const char* notSaved = nullptr;  // the first save fails; the window stays open and retries
     int questions = 0;               // that come back, and close as well
   } const cases[] = {{EnterDailyAttendanceWin, ""},
                      {EnterDailyAttendanceWin, "3 Return 101 Return 1"},
@@ -221,7 +221,7 @@ TEST_F(PeriodWindows, KeepNobodyFromAStudentAndSayWhoHasHim) {
   other.setLockWait(errors, 0);
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, TdyE).answer("changed this student meanwhile").row(period0, AbsU);
+  ui.row(period0, TdyE).answer("changed this student in the meantime").row(period0, AbsU);
   ui.check([&] { store(Berg, {{3, 0x06}}); });  // the office enters the day
   ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();

@@ -9,8 +9,8 @@ using testing::Contains, testing::ElementsAre;
 namespace {
 class Reasons : public EditingSchool {
  protected:
-  // Everybody missed periods 1 and 2 of day 3 for reason 1, which is a whole day without any cutoffs. The office knows
-  // that Berg was only late. Cruz was no member then.
+  // Everybody missed periods 1 and 2 of day 3 for reason 1. Without cutoffs, that is a whole day. The office knows that
+  // Berg was only late. Cruz was not a member then.
   Reasons() {
     TestDatabase_Make({&names::SysInfo_Reasons, &names::SysInfo_Cutoffs, &names::PeriodAttendance});
     LastPeriodNumber = 7;
@@ -37,7 +37,7 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   ui.cell(list, {1, 0}).type("Ill").key("Return").type("Dentist");
   ui.cell(list, {1, 2}).type("Illness").click(save).answer("Do not change existing reasons", "No");
   ui.check([&] { EXPECT_EQ(ui.text(CellEditorOf(list)), "Ill"); });
-  ui.type("Illness").key("Return").answer("Change \"Ill\" nevertheless?", "Yes");
+  ui.type("Illness").key("Return").answer("Change \"Ill\" anyway?", "Yes");
   ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK).answer("from 0 to 9");
   ui.type("9").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
@@ -60,8 +60,8 @@ TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
   ui.click(cutoffs).type(fullOf12, "5").type(halfOfKindergarten, "4").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
   ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save);
-  ui.answer("Half-day cutoff is 0, so one late arrival is half a day of absence");
-  ui.click(cutoffs).type(halfOf12, "2").click(OK).click(save).click(OK).click(Cancel);  // 1 to 11 have no periods
+  ui.answer("Half-day cutoff is 0, so one late arrival counts as half a day");
+  ui.click(cutoffs).type(halfOf12, "2").click(OK).click(save).click(OK).click(Cancel);  // grades 1-11 have no periods
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=12"), 5);
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=0"), 6);
@@ -99,7 +99,7 @@ TEST_F(Reasons, DaysThatStayAreStillKnownAsMadeByTheirPeriods) {
   ui.click(Cancel);
   ReasonsAndCutoffsDialog();
   EXPECT_EQ(codes(), before);
-  const ReasonsAndCutoffs now = *CurrentAdminInfo;  // by which none of the days was made
+  const ReasonsAndCutoffs now = *CurrentAdminInfo;  // none of the days was made with these
   ui.answer("retroactively updated");
   EXPECT_TRUE(RunRetroactiveAttendance(&now));
   EXPECT_THAT(codes(), ElementsAre(0, 0x60, 0x1E, NonmemberDay));

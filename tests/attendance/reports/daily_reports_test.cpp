@@ -182,7 +182,7 @@ TEST_F(DailyReports, AverageAttendanceAndMembership) {
                                    StartsWith("Totals M | 1 |"), StartsWith("Totals F | 1 |"),
                                    "Total | 2 | 14.5 | 13.0 | 0.5 | 1.0 | 1.5 | 1.37 | 89.66 | 1.53"));
 
-  girl.Grade = 4;  // with ten school days: no average for all
+  girl.Grade = 4;  // which has ten school days: no average for all
   enroll(girl);
   ui.type(1102, "10").pick(2703, "2").click(OK);
   print();

@@ -113,7 +113,7 @@ TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
   });
   ui.click(Save).answer("").check([&] {
     sqlFault = nullptr;
-    otherDeskHolds(names::StudentLunch, "StuRefNum=2");  // nothing is held while he reads
+    otherDeskHolds(names::StudentLunch, "StuRefNum=2");  // no lock is held while the message is read
     EXPECT_THAT(rowsOf(student(2)), ElementsAre("09/05/17 1 - 10.00"));
   });
   ui.click(Done).answer("Save changes?", "Yes");
@@ -132,7 +132,7 @@ TEST_F(LunchWindow, ATransferFromTheWrongFamilyGoesWhileThatIsTheLunchContact) {
     link(2, {{70, isRight ? PrimaryContactType : LunchContactType}});
     ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");
     if (isRight)
-      ui.answer("make the family of this transfer the student's lunch contact");
+      ui.answer("make the transfer's family the student's lunch contact");
     else
       ui.click(Save);
     ui.click(Done);
@@ -170,7 +170,7 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   UserBuffer = {};
 }
 
-// Another desk gives the student another lunch contact.
+// Another user gives the student a new lunch contact.
 TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
   addFamily(71, "Vang");
   addFamily(72, "Young");
@@ -189,7 +189,7 @@ TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
   EXPECT_EQ(family(72).balance(), 700);
 }
 
-// It is locked only while one saves, and a deposit comes to what the account has by then.
+// Only a save locks the account. It adds the deposit to the balance of that moment.
 TEST_F(LunchWindow, RegistersAndOtherDesksUseTheAccountWhileADepositIsTyped) {
   const auto sell = [&] {
     const auto register_ = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
@@ -224,13 +224,13 @@ TEST_F(LunchWindow, AfterALossItSavesWithWhatAnotherDeskHasDoneButNotTheSameTwic
   deposit("5").click(OK).check(lose("1718_StudentLunch", "IsAllowedCharges=0")).click(Save);
   expectShown(Balance, "$ 27.40").row(List, 0).click(Delete).answer("delete this", "Yes");
   ui.check(lose("1718_StudentLunchTransactions", "IsBeenDeleted=1 WHERE CheckNumber='77'")).click(Save);
-  ui.answer("could not be saved").click(Cancel);  // of the sum, which is no longer the balance
+  ui.answer("could not be saved").click(Cancel);  // the sum no longer equals the balance
   StudentLunchWin_Open();
   EXPECT_EQ(student(1).rows().size(), 4u);
   EXPECT_EQ(student(1).record(), (StudentLunchRecord{'P', true, 2740}));
 }
 
-// The window has given this student the first row in the database, and the connection takes it along.
+// This student has no lunch record yet when the connection is lost.
 TEST_F(LunchWindow, AfterAMereLossADepositIsSavedAsItWasTyped) {
   TestStudent_Store(TestStudent(3, "Young"));
   EditStudentPosition = 3;
@@ -275,7 +275,7 @@ TEST_F(LunchWindow, AfterALongPauseADepositBeginsWithTheAccountAsItIs) {
 TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
   ui.pick(Status, "Free Student").click(OK).click(Cancel).check([&] {
     EXPECT_EQ(ui.text(Status), "Paying Student");
-    EXPECT_EQ(DlgItem_WithFocus(), Find);  // the next number chooses nothing
+    EXPECT_EQ(DlgItem_WithFocus(), Find);  // a typed number chooses no status
   });
   ui.pick(Status, "Paying Adult").answer("Jo is a student", "No");
   ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
@@ -298,7 +298,7 @@ TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
   EXPECT_THAT(allPrinted(), Not(Contains(HasSubstr("Reduced"))));
 }
 
-// The window was opened before the prices were changed, and a register has sold a lunch since.
+// Since the window was opened, prices have changed and a register has sold a lunch.
 TEST_F(LunchWindow, AStatusIsChangedAtTheLatestPricesForAllThatIsSold) {
   ui.check([&] {
     const std::string database = TestDatabase_Login().dataSourceName.str() + ".";
@@ -357,7 +357,7 @@ TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {
   ui.click(OK).answer("changed to Paying Adult and 1 transactions").check([&] {
     EXPECT_FALSE(ui.visible(Status));
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
-                     " SET Balance=-0.40 WHERE StuRefNum=3");  // another desk has mended it, too
+                     " SET Balance=-0.40 WHERE StuRefNum=3");  // another user has corrected it, too
   });
   ui.click(Save).click(Done);
   StudentLunchWin_Open();
@@ -368,7 +368,7 @@ TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {
 TEST_F(LunchWindow, PrintsAReceiptAndANotice) {
   ui.row(List, 2).check([&] { EXPECT_FALSE(ui.enabled(Receipt)); }).row(List, 0).click(Receipt);
   print().click(Notice).type(1101, "Please pay.").click(1061).type(1101, "Only today.").click(OK);
-  print().check([] { EXPECT_EQ(DlgItem_WithFocus(), Find); });  // for the next number
+  print().check([] { EXPECT_EQ(DlgItem_WithFocus(), Find); });  // ready for the next number
   ui.key("PgDown").click(Notice).answer("Edit Family Lunch screen").click(Done);
   StudentLunchWin_Open();
   EXPECT_THAT(ui.printed[0], Contains("Amount of: | $ | 20.00 | Check # 77"));

@@ -17,7 +17,7 @@ class Balances : public LunchOffice {
     }
   }
 
-  // Who has bought so many lunches on 09/11 and has so much left.
+  // Bought this many lunches on 09/11 and has this much left.
   void eater(const StudentSummaryRecord& who, int lunches, int cents, char status = 'P') {
     std::vector<LunchRow> rows(lunches, {.date = on(9, 11), .amount = -260, .type = 200});
     rows.push_back({.date = on(9, 1), .amount = cents + 260 * lunches});
@@ -47,7 +47,7 @@ TEST_F(Balances, AreLowByWhatWasSpentOrByAMinimum) {
   eater(TestStudent(6, "Reduced"), 1, 100, 'R');
   familyOfTwo(10, "Low", 799);
   familyOfTwo(20, "Fine", 800);
-  EXPECT_EQ(chosen({BalanceChoice::Days, 5}), "Free Reduced Short");  // 1.30 is more than their lunches cost
+  EXPECT_EQ(chosen({BalanceChoice::Days, 5}), "Free Reduced Short");  // Free, Reduced: 1.30 is more than one lunch
   EXPECT_EQ(chosen({BalanceChoice::Days, 0}), "");
   EXPECT_EQ(chosen({BalanceChoice::Balances, 0, 500, 100}), "Low Seldom");
   EXPECT_EQ(chosen({BalanceChoice::Nonzero}), "Enough Fine Low Reduced Short");
@@ -61,7 +61,7 @@ TEST_F(Balances, TheSheetCountsEveryCentOnce) {
   familyOfTwo(10, "Vang", 799);
   familyOfTwo(20, "Xiong", 1);
   link(10, {{10, LunchContactType}, {20, LunchContactType}, {20, 1}});  // the first one pays
-  addFamily(30, "Yang", {{.date = on(9, 1), .amount = 5000}});          // whose children eat from another account now
+  addFamily(30, "Yang", {{.date = on(9, 1), .amount = 5000}});          // its children use another account now
   ui.click(2403).click(OK);
   print();
   LaunchBalanceSheet();

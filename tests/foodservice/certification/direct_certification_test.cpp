@@ -62,7 +62,7 @@ TEST_F(Certification, WisconsinGetsTheEnrolledChildren) {
   EXPECT_EQ(written(), members + "FEATHERSTONEHAU\tJO\tL\t03/05/2009\t103\r\n");
 
   sqlFault = [](std::string_view text) { return text.find(SqlName(names::StudentLunch)) != text.npos; };
-  ui.click(OK).answer("");  // and no file without them
+  ui.click(OK).answer("");  // no lunch records, no file
   LaunchDirectCertification();
   sqlFault = {};
 }

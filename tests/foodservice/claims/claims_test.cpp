@@ -123,7 +123,7 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
                     "Average Daily Attendance (High School Gr  3) | 1.00  (3.0 days)"}));
 
   RegisterSysInfoTables(5, CurrentSchoolYear);
-  grid[2].fill(NoSchool);  // the other school, which has nobody in these grades, has a day more
+  grid[2].fill(NoSchool);  // the other school has one more day, but nobody in these grades
   EXPECT_TRUE(WriteSpecialAtt(grid));
   EXPECT_TRUE(SqlSucceeded(
       SqlSaveRows_StudentLunchTrans(errors, std::vector<LunchRow>{{.stuRef = 2, .date = on(9, 13), .type = 202}})));
@@ -142,7 +142,7 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
   ui.check([&] { EXPECT_EQ(ui.text(1103), "50.00"); }).click(Cancel);
   LaunchClaimsEditCheck();
 
-  const TestDistrict highSchool;  // the meals of the other school are not its own
+  const TestDistrict highSchool;  // the other school's meals are not counted
   ui.printed.clear();
   ui.type(1101, "9/11").type(1102, "9/14").click(OK);
   print().click(Cancel);

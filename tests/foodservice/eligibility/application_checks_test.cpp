@@ -14,7 +14,7 @@ TEST(RandomSample, HasItsSizeAndItsOrder) {
                                        {68, 3}, {100, 3}, {101, 4}, {200, 6}, {201, 7}};
   for (const auto& [accounts, drawn] : sizes) EXPECT_EQ(foodservice::SampleCountFor(accounts), drawn) << accounts;
 
-  const FixedClock clock(Date_SecondsToRecord(0xD5000001));  // from 1 it draws 16838, 5758, 10113
+  const FixedClock clock(Date_SecondsToRecord(0xD5000001));  // seeded with 1, it draws 16838, 5758, 10113
   const AccountKey a = familyAccount(1), b{AccountKey::Student, 1}, c = familyAccount(3);
   EXPECT_EQ(foodservice::ShuffleSampleAccounts({a, b, a, c}), (std::vector{b, c, a}));
 }

@@ -73,7 +73,7 @@ TEST_F(Letter, AsksBeforeItApprovesMealsOfNobody) {
 }
 
 TEST_F(Letter, GivesTheDependentsTheStatusFromTheStartOfTheDay) {
-  ui.click(OK).pick(status, 3).click(apply).check([] {  // a register sells him a meal meanwhile
+  ui.click(OK).pick(status, 3).click(apply).check([] {  // a register sells a meal in the meantime
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
                      " SET Balance=Balance-3 WHERE StuRefNum=2");
   });

@@ -64,7 +64,7 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   FamilyLunchWin_Open();
 
   SessionPrivileges.Lunch = 2;
-  sqlFault = [](std::string_view text) { return text.find("FOR UPDATE") != text.npos; };  // a reader locks nothing
+  sqlFault = [](std::string_view text) { return text.find("FOR UPDATE") != text.npos; };  // reading locks nothing
   ui.idle().idle().idle().idle().click(done);
   FamilyLunchWin_Open();
   sqlFault = {};

@@ -33,7 +33,7 @@ TEST(DepositFiles, ReadEachFieldOrLeaveItEmpty) {
       {revTrak("F12x4", "-2.109", "2/30/18"), "F0 -210  Payer"},
       {revTrak("F4294968530", "abc"), "F0 0 09/11/2017 Payer"},
       {revTrak("\"S56", "5550100"), "S0 0 09/11/2017 Payer"},
-      {revTrak("S1,55731", "25.00", "9/11/17", ""), "S0 800 09/11/2017 25.00"},  // an empty field moves the others
+      {revTrak("S1,55731", "25.00", "9/11/17", ""), "S0 800 09/11/2017 25.00"},  // an empty field shifts the others
       {'"' + revTrak("S7") + '"', "S7 2500 09/11/2017 Payer"},
       {revTrak("S"), ""}};
   for (const auto& [line, read] : cases) EXPECT_EQ(summaryOf(line + "\n"), read) << line;
@@ -43,7 +43,7 @@ TEST(DepositFiles, ReadEachFieldOrLeaveItEmpty) {
       EXPECT_EQ(summaryOf("9/11/17,x,3,Family,12,34,Doe,Jane" + end + end + "9/12/17,x,4,Student,12,34" + last,
                           PaymentService::RSchoolToday),
                 "F12 300 09/11/2017 Doe, Jane; S34 400 09/12/2017 ");
-  // Not a dollar for the student who has the family's number.
+  // No dollar goes to the student who has the family's number.
   EXPECT_EQ(summaryOf("9/11/17,x,1,250.00,F,12,34\n", PaymentService::RSchoolToday), "S0 100 09/11/2017 34");
 }
 
@@ -56,7 +56,7 @@ class Deposits : public LunchOffice {
     addFamily(71, "Dahl");
   }
 
-  Lines import(const std::string& text) {  // the report's lines of deposits
+  Lines import(const std::string& text) {  // the report's deposit lines
     ui.printed.clear();
     openFile(text);
     print();
@@ -94,7 +94,7 @@ TEST_F(Deposits, AreBookedOnceAlsoWhenAFamilyWasHeldAtFirst) {
   EXPECT_EQ(FormatLunchPaymentKind(ofFamily), "Check # RevT");
 }
 
-// As one that shows a student, or imports the same file.
+// Such as one that saves an account, or imports the same file.
 TEST_F(Deposits, WaitForAccountsThatAnotherDeskHolds) {
   auto other = otherDeskHolds(names::StudentLunch, "1=1");
   EXPECT_THAT(import(three), ElementsAre(StartsWith("*Locked | 09/11/17 | Adams, Jo"),
@@ -140,7 +140,7 @@ TEST_F(Deposits, ThatAreNotBookedAreListed) {
   EXPECT_THAT(balances(), ElementsAre(1000, 0, 0, 0));
 }
 
-// F71 cut is F7, and S56 is S5: both exist.
+// F71 cut short is F7, and S56 is S5: both exist.
 TEST_F(Deposits, OfAFileCutAnywhereReachNoOtherAccountAndNoneTwice) {
   const DepositFormat& format = depositFormatOf(PaymentService::RevTrak);
   for (std::size_t size = 0; size <= three.size(); ++size) {

@@ -39,7 +39,7 @@ TEST_F(PriceChange, MovesAmountsAndBalanceTogetherOrNotAtAll) {
   failEachStatement([] { return RecalculateLunchBalances(PricesOf::Meals, on(9, 11)); },
                     [&](int n) { EXPECT_EQ(amounts(), before) << n; });
   EXPECT_THAT(amounts(), ElementsAre(2000, -260, -275, 275, -275, -260, -340, -175, -275));
-  for (const int cents : {0, 275}) {  // while it costs nothing, a return stays one
+  for (const int cents : {0, 275}) {  // a return stays a return at a price of zero
     prices->Meals[0][LunchTime][PaidMeal].StuCost = cents;
     EXPECT_TRUE(WriteMealPrices(*prices) && RecalculateLunchBalances(PricesOf::Meals, on(9, 11)));
   }

@@ -7,8 +7,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-// Last year: Adams 12.00, Baker -1.50 and Clark 0.00, the first in a family with 30.00 of its own. Moved has another
-// name now.
+// Last year: Adams 12.00, Baker -1.50, Clark 0.00, and 30.00 for Adams's family. Student 4 had another name.
 class Carryover : public LunchOffice {
  protected:
   Carryover() {
@@ -31,10 +30,10 @@ class Carryover : public LunchOffice {
 };
 
 TEST_F(Carryover, BringsEachBalanceOverOnce) {
-  date().answer("another one last year: Other, Jo ($ 5.00).").answer("updated for 1 of 1 contact.");
+  date().answer("different last year: Other, Jo ($ 5.00).").answer("updated for 1 of 1 contact.");
   ImportBalancesFromPriorYear();
   ui.answer("already been entered for the year", "Yes");
-  date().answer("carried over before: 3.").answer("carried over before: 1.");
+  date().answer("already been carried over: 3.").answer("already been carried over: 1.");
   ImportBalancesFromPriorYear();
 
   EXPECT_THAT(rowsOf(student(1)), ElementsAre("08/20/17 0 I 12.00"));

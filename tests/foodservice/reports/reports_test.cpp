@@ -11,7 +11,7 @@ using testing::IsSupersetOf;
 using testing::Not;
 
 namespace {
-// Two buildings; a family of two, a student alone, an adult, a family whose children have left, and a cash sale.
+// Two buildings; a family of two, a student without one, an adult, a family whose children have left, and a cash sale.
 class LunchReports : public LunchOffice {
  protected:
   LunchReports() : LunchOffice(TestDistrict::District) {
@@ -82,7 +82,7 @@ TEST_F(LunchReports, MealsServedCountsEachSaleOnce) {
 
 TEST_F(LunchReports, MealsServedInDetailHidesWhoIsReducedFromThoseWithoutTheRight) {
   SessionPrivileges.Sensitive = Rights_AllAt(RightLevel::NoAccess).Sensitive;
-  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "8");
+  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade in the pricing group").type(1101, "8");
   ui.type(1102, "6").click(1005).click(OK);
   print().click(Cancel);
   LaunchMealsServedReport();
@@ -154,7 +154,7 @@ TEST_F(LunchReports, TheStatusReportListsEachStatusAndWhatLacksItsRecord) {
   AttendanceRec leaving;
   leaving.AttendanceValue[4] = 0x80;
   EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, 3, leaving)));
-  ui.check([&] { EXPECT_EQ(ui.text(1101), "09/15/17"); })  // the latest school day, which today is not
+  ui.check([&] { EXPECT_EQ(ui.text(1101), "09/15/17"); })  // the latest school day: today is not one
       .type(1101, "9/16")
       .type(1102, "9/11")
       .click(OK)
@@ -164,7 +164,7 @@ TEST_F(LunchReports, TheStatusReportListsEachStatusAndWhatLacksItsRecord) {
       .click(OK);
   print().click(Cancel);
   Office_StatusReport();
-  ASSERT_EQ(ui.printed.size(), 4u);  // nobody is free by the records
+  ASSERT_EQ(ui.printed.size(), 4u);  // the records show nobody as free
   EXPECT_THAT(ui.printed[0], Contains(HasSubstr("7 | 09/05/17  Determination Made - Approved for Reduced")));
   EXPECT_THAT(ui.printed[0], Contains("Status changed to R on 09/12/17"));
   EXPECT_THAT(ui.printed[1].back(), HasSubstr("2 students.  ( 1 enrolled for entire date span / 1 not enrolled"));

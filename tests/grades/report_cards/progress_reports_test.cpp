@@ -25,7 +25,7 @@ class ProgressReports : public CardSchool {
   void drop(const char* name, const std::vector<ProgressBody>& bodies, DateTimeFields date = {2018, 1, 22}) {
     File_Replace(folder / name, ProgressFile_Bytes(Date_RecordToSeconds(date), {"Good", "Late"}, bodies));
   }
-  // Up to the answer "Yes".
+  // Steps up to the answer "Yes".
   UiScript& everybody() {
     ui.type(1102, "1").type(1103, "999").system("folder", folder.string()).click(OK).click(Cancel);
     return ui.answer("Do you wish to print this batch of progress reports?", "Yes");
@@ -103,7 +103,7 @@ TEST_F(ProgressReports, TellOfMangledFilesAndPrintTheOthers) {
     EXPECT_THAT(page(0)[1], HasSubstr("Adams"));
   }
   drop("00502.pr7", {body(2)});
-  for (const int cut : {1, 300, -30}) {  // the trailer is then read from another place
+  for (const int cut : {1, 300, -30}) {  // the trailer is then read at a wrong offset
     drop("00501.pr7", {body(1, std::string(400, 'x'))});
     fs::resize_file(folder / "00501.pr7", fs::file_size(folder / "00501.pr7") - cut);
     ui.type(1102, "1").type(1103, "999").system("folder", folder.string()).click(OK);

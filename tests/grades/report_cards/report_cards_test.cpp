@@ -23,7 +23,7 @@ constexpr ItemId endingDay = 1101, from = 1102, to = 1103, markingSystem = 2703,
 
 class ReportCards : public CardSchool {
  protected:
-  // Absent with an excuse in the first quarter; in the second half a day without, and late twice.
+  // An excused absence in the first quarter. In the second, half a day unexcused and two tardies.
   ReportCards() {
     StuSchedGradesRec grades = schedule({graded(English, A), graded(Algebra, B), graded(English, 0, 2)}, 2, 8);
     grades.slots[0].first.comment[2] = 1;
@@ -235,7 +235,7 @@ TEST_F(ReportCards, KeepNobodyFromPrintingOrFromSavingTheEndingDays) {
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
   ui.type(endingDay, "88");
-  choose("101").click(OK).answer("They are being saved there.");
+  choose("101").click(OK).answer("Your ending days apply to these report cards");
   print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 87);
@@ -280,7 +280,7 @@ TEST_F(ReportCards, SayWhatOthersHaveSavedWhileTheStudentsAreChosen) {
     EXPECT_THAT(ui.printed.back(), AllOf(Contains(now), Contains(EndsWith("| " + now))));
   }
   EXPECT_THAT(ui.printed.front(),
-              Contains(EndsWith("Absent |  0.0 |  1.5 |  1.5")));  // day 45 is of the second quarter
+              Contains(EndsWith("Absent |  0.0 |  1.5 |  1.5")));  // day 45 is in the second quarter
 }
 
 TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
@@ -320,7 +320,7 @@ TEST_F(ReportCards, SaveFormattingOptionsWholeOrNotAtAll) {
     ASSERT_TRUE(ReadRCFormatOptions());
     EXPECT_EQ(CurrentRCFormatOptions(), DefaultRCFormatOptions());
   });
-  WarningBox("refused");  // the last attempt has left its answer
+  WarningBox("refused");  // uses up the last attempt's answer
 }
 
 TEST_F(ReportCards, AtMidtermShowTheSecondSetOfThePeriodAlone) {

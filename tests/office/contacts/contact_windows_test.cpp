@@ -69,7 +69,7 @@ TEST_F(ContactWindowsTest, OneIsChosenByName) {
   ASSERT_TRUE(WriteContact({.FamRefNum = 1, .LastName = "Beben"}));
   const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"BEBEN", 1}, {"c", 'C'}};
   std::uint32_t chosen = 'C';
-  ui.key("Return");  // the one that is to be changed
+  ui.key("Return");  // takes the contact passed in
   EXPECT_TRUE(SelectAContactDialog("Adams", chosen));
   EXPECT_EQ(chosen, 'C');
   for (const auto& [typed, expected] : cases) {
@@ -97,9 +97,9 @@ TEST_F(ContactWindowsTest, OfTwoWithOneNameNoneIsTakenUnseen) {
   for (const std::uint32_t number : {1, 2})
     ASSERT_TRUE(WriteContact({.FamRefNum = number, .FirstName = "Lisa", .LastName = "Mohr"}));
   std::uint32_t first = 0, second = 0;
-  ui.type(1101, "mohr, lisa").key("Return").answer("Several are called \"mohr, lisa\"").key("Return");
+  ui.type(1101, "mohr, lisa").key("Return").answer("Several match \"mohr, lisa\"").key("Return");
   EXPECT_TRUE(SelectAContactDialog("", first));
-  ui.type(1101, "mohr").key("Return").answer("Several are called \"mohr\"").key("Down").key("Return");
+  ui.type(1101, "mohr").key("Return").answer("Several match \"mohr\"").key("Down").key("Return");
   EXPECT_TRUE(SelectAContactDialog("", second));
   EXPECT_EQ(first + second, 3u);
 }
@@ -230,7 +230,7 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
       EXPECT_EQ(other.run(e, Fmt("UPDATE Contacts SET %s='Theirs' WHERE FamRefNum=66", column)), 0) << e.message;
     };
   };
-  ui.check(change("FirstName")).type(last, "Bell").answer("Someone else has changed this contact meanwhile.");
+  ui.check(change("FirstName")).type(last, "Bell").answer("Someone else has changed this contact in the meantime.");
   ui.check([&] { EXPECT_EQ(ui.text(first) + ui.text(last), "TheirsBaker"); }).type(last, "Bell").check(change("City"));
   ui.check([&] {
     other.run(e, "START TRANSACTION");

@@ -267,7 +267,10 @@ TEST_F(CustomDataTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   const std::string values = "INSERT INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES ";
   const std::string locker = values + "(1,1,'5')", bus = values + "(2,1,'6')";
   const std::string students = "UPDATE " + SqlName(names::Students) + " SET Grade=1";
-  ui.cell(list, {0, 1}).check(theirs(locker)).type("7").answer("Someone else has changed this student meanwhile.");
+  ui.cell(list, {0, 1})
+      .check(theirs(locker))
+      .type("7")
+      .answer("Someone else has changed this student in the meantime.");
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });
   ui.cell(list, {0, 1}).type("7").check(theirs("START TRANSACTION")).check(theirs(bus));
   ui.check(theirs(students)).click(1063).answer("This student is being changed.");

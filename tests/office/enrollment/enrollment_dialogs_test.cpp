@@ -53,10 +53,10 @@ TEST_F(EnrollmentDialogs, GoOnFromWhoeverIsNamedToTheDayAndItsCode) {
                      {"smy Tab 30 Return 13 Return Return", 3},
                      {"smy Return 30 Return 13 Return Return", 3},
                      {"sm Down Tab 30 Return 13 Return Return", 3},
-                     {"sm Return 30 Return", 3, "Several are called \"sm\"", "Down Return 30 Return 13 Return Return"},
-                     {"sm Return 30 Return", 1, "Several are called \"sm\"", "Return 30 Return 13 Return Return"},
-                     {"sm Alt+D 30 Return", 1, "Several are called \"sm\"", "Alt+D 30 Return 13 Return Return"},
-                     {"sm Tab 30 Return", 1, "Several are called \"sm\"", "Tab 30 Return 13 Return Return"}};
+                     {"sm Return 30 Return", 3, "Several match \"sm\"", "Down Return 30 Return 13 Return Return"},
+                     {"sm Return 30 Return", 1, "Several match \"sm\"", "Return 30 Return 13 Return Return"},
+                     {"sm Alt+D 30 Return", 1, "Several match \"sm\"", "Alt+D 30 Return 13 Return Return"},
+                     {"sm Tab 30 Return", 1, "Several match \"sm\"", "Tab 30 Return 13 Return Return"}};
   for (const auto& c : cases) {
     EnrollmentRequest request{.code = 14};
     ui.stream(c.keys, UiScript::OneByOne);
@@ -129,8 +129,8 @@ TEST_F(EnrollmentDialogs, DropsAndReEntersOutsideIowa) {
   attendance.AttendanceValue[0] = 0x06;
   ASSERT_TRUE(WriteAttendanceRecord(3, attendance));
   for (const Case& c :
-       {Case{DropStudentCommand, dropFind, dropDay, "1", "entered on day # 30.  A drop on day # 1 takes"},
-        {AddStudentCommand, find, dayNumber, "30", "was here until day # 1.  No day before day # 30"},
+       {Case{DropStudentCommand, dropFind, dropDay, "1", "entered on day # 30.  A drop on day # 1 cancels"},
+        {AddStudentCommand, find, dayNumber, "30", "was here until day # 1.  The days before day # 30"},
         {AddStudentCommand, find, dayNumber, "30", "absences or tardies on 1 day before day # 30."}}) {
     ui.type(c.find, "smy").type(c.day, c.typed).click(OK).answer(c.question, "No");
     c.command();

@@ -88,7 +88,7 @@ TEST_F(Maintenance, DeleteReachesEveryTableOrNone) {
       [] {
         const auto fault = sqlFault;
         UiScript ui;
-        sqlFault = [&](std::string_view text) {  // who types there is only asked
+        sqlFault = [&](std::string_view text) {  // the check for other users never fails
           return text.find("IS_USED_LOCK") == text.npos && fault(text) && (ui.answer(""), true);
         };
         return DeleteStudentRun(1);
@@ -146,7 +146,7 @@ TEST_F(Maintenance, AGradeIsNumberedByNameAroundNumbersInUse) {
   EXPECT_TRUE(RenumberGrade(5, 665));
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("668", "667", "665"));
 
-  // Another desk has just added this one.
+  // Another user has just added this one.
   run("INSERT INTO " + SqlName(names::Students) +
       " (QELRecordNumber,StuRefNum,StudentID,IsInUse,Grade,DbBuildingNumber) VALUES (4,7000004,101,1,5,12)");
   SqlFault_EachStatement(

@@ -63,7 +63,7 @@ TEST_F(StudentPrintoutTest, ShowsWhatTheUserMaySee) {
   SessionPrivileges.Grades = 3;
   EXPECT_THAT(print(), AllOf(HasSubstr("S1 | 3 | 12 | ALGEBRA I\n"), Not(HasSubstr("A-")), Not(HasSubstr("GPA"))));
   SessionPrivileges.Schedules = 3;
-  ui.click(OK).answer("You may not see these data.");
+  ui.click(OK).answer("You do not have access to this data.");
   GeneralData_PrintStudent(1);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Three students with everything that Edit Student Data knows of them, in all tables, for each state.
+// Three students with everything that Edit Student Data knows about them, in all tables, for each state.
 #include <gtest/gtest.h>
 
 #include <map>

@@ -39,11 +39,11 @@ class EditedStudentTest : public EditedStudentFixture {
 
   Connection other;
   bool isNew = false;
-  int number = 0;  // which he gets
+  int number = 0;  // of the new student
   std::optional<StudentDraft> student;
 };
 
-// Something of every record that a state has.
+// Changes something in every record that a state has.
 void change(StudentRecords& r) {
   r.LastName = "Olson";
   r.FTE = 50;
@@ -100,14 +100,14 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   EXPECT_EQ(s->removals.size(), 3U);
   s->removals.clear();
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30 WHERE Date='2017-12-24'"));
-  ui.answer("Someone else has changed this student meanwhile.", "No");
+  ui.answer("Someone else has changed this student in the meantime.", "No");
   EXPECT_FALSE(save());
   s = &open();
   ASSERT_EQ(s->removals.size(), 1U);
   EXPECT_EQ(s->removals[0].LengthInDays, 30);
   s->removals.clear();
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=40 WHERE Date='2017-12-24'"));
-  ui.answer("Someone else has changed this student meanwhile.", "Yes");
+  ui.answer("Someone else has changed this student in the meantime.", "Yes");
   EXPECT_TRUE(save());
 
   s = &open();
@@ -120,7 +120,7 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   EXPECT_TRUE(otherUser("DELETE FROM " + removals + hers));
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30" + hers));
   EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-08-01')"));
-  ui.answer("Someone else has changed this student meanwhile.", "Yes");
+  ui.answer("Someone else has changed this student in the meantime.", "Yes");
   EXPECT_TRUE(save());
   s = &open();
   ASSERT_EQ(s->removals.size(), 2U);
@@ -144,7 +144,7 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   EXPECT_TRUE(otherUser("INSERT INTO " + SqlName(names::EnrollmentHistoryV3) +
                         " (StuRefNum,SequenceID,EntryCode,EntryDate) VALUES (7000001,9,2," + std::to_string(typed) +
                         ")"));
-  ui.answer("Someone else has changed this student meanwhile.", "No");
+  ui.answer("Someone else has changed this student in the meantime.", "No");
   EXPECT_FALSE(save());
   EXPECT_EQ(open().enrollment.size(), stays + 1);
 }
@@ -167,7 +167,7 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   s->FirstName = "Eve";
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='B2'"));
-  ui.answer("Someone else has changed this student meanwhile.", "No");
+  ui.answer("Someone else has changed this student in the meantime.", "No");
   EXPECT_FALSE(save());
   s = &open();
   EXPECT_EQ(s->FirstName, "Eve");
@@ -181,22 +181,22 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   EXPECT_EQ(s->Comments, "Allergic to nuts");
   EXPECT_EQ(s->Slots[0].Description, "Aunt");
 
-  s->BirthMonth = 7;  // a date of which both have typed a part is nobody's
+  s->BirthMonth = 7;  // two users' parts never make one date
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET BirthDate=21"));
-  ui.answer("Someone else has changed this student meanwhile.", "Yes");
+  ui.answer("Someone else has changed this student in the meantime.", "Yes");
   const int birthDate = s->BirthDate;
   EXPECT_TRUE(save());
   s = &open();
   EXPECT_EQ(s->BirthMonth, 7);
   EXPECT_EQ(s->BirthDate, birthDate);
 
-  BuildingSelectedFlags = {1, 1, 1};  // at the district, where he is still shown
-  s->Homeroom = 7;                    // who is somebody else in another building
+  BuildingSelectedFlags = {1, 1, 1};  // at the district, which still shows the student
+  s->Homeroom = 7;                    // a different advisor in another building
   s->BusNumber = 3;
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12"));
-  ui.answer("Someone else has changed this student meanwhile.", "No");
+  ui.answer("Someone else has changed this student in the meantime.", "No");
   EXPECT_FALSE(save());
   EXPECT_EQ(open().BusNumber, 3);
   EXPECT_EQ(student->now.DbBuildingNumber, 12);
@@ -207,7 +207,7 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   const Tables before = stored();
   EXPECT_EQ(add("New").Grade, 5);  // the school's lowest
   EXPECT_EQ(stored(), before);
-  // Meanwhile another desk has taken the record number and the student number, and a deleted student had number 5.
+  // Another user has taken the record number and the student number in the meantime. A deleted student had number 5.
   EXPECT_TRUE(
       otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID,IsInUse) VALUES (4,99,100,1)"));
   EXPECT_TRUE(otherUser("INSERT INTO StuContactRefOther (StuRefNum) VALUES (" +
@@ -430,7 +430,7 @@ TEST_F(EditedStudentTest, WisconsinsDependentValuesGoWithTheSaveAndNotBefore) {
   ui.answer("can not also be a secondary disability");
   EXPECT_FALSE(save());
   choose(0);
-  ui.answer("does not apply", "OK");
+  ui.answer("no longer applies", "OK");
   EXPECT_TRUE(save());
   EXPECT_EQ(student->stored().SD_MultipleDisability1, 0);
 }

@@ -84,7 +84,7 @@ TEST_F(StudentWindowTest, ValuesAreStoredInOneFormHoweverTheyCome) {
           "O\x92"
           "Brien ")
       .click(save)
-      .click(done);  // out of a word processor
+      .click(done);  // from a word processor
   edit();
   EXPECT_EQ(saved(2).LockerCombination, "050831");
   EXPECT_EQ(saved(2).SocialSecurityNumber, "477551234");
@@ -184,7 +184,7 @@ TEST_F(StudentWindowTest, AFastTypistLosesNothing) {
   ui.type(locker, "D").atOnce(3).type("9").key("Ctrl+Tab").key("Ctrl+Tab").click(save).click(done);
   edit();
   EXPECT_EQ(saved(2).LockerNumber, "D9");
-  // The date ticks its box while the next field is being typed into.
+  // The date checks its box while the user is typing into the next field.
   ui.tab(panes, 2).type(1129, "9/5").atOnce(2).key("Tab").key("Tab").atOnce(2).type("1").type("0/2/17").click(save);
   ui.click(done);
   edit();
@@ -209,7 +209,7 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
     editor.leave();
     otherUser("DO RELEASE_ALL_LOCKS()");
   });
-  ui.type(locker, "B").answer("Someone else has changed this student meanwhile.").check([&] {
+  ui.type(locker, "B").answer("Someone else has changed this student in the meantime.").check([&] {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
     EXPECT_EQ(ui.text(locker), "Z9");
     EXPECT_EQ(DlgItem_WithFocus(), locker);
@@ -341,7 +341,7 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEditsAndTheYear) {
   AdministratorLoggedIn = true;
   const std::string history = SqlName(names::EnrollmentHistoryV3);
   ASSERT_TRUE(WriteStudentLunchRecord(7'000'002, {.Balance = 2000}));
-  otherUser("INSERT INTO " + history + " (StuRefNum,SequenceID,EntryCode) VALUES (55,1,7)");  // as he was deleted
+  otherUser("INSERT INTO " + history + " (StuRefNum,SequenceID,EntryCode) VALUES (55,1,7)");  // from before deletion
   ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
   for (const auto& [typed, message] :
        {std::pair{"7000001", "\"7000001\" can't be used here.\n\nThis Reference # is already in use."},
@@ -365,7 +365,7 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEditsAndTheYear) {
 TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {
   StateSelector = SouthDakota;
   ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").key("Tab").type("9/5");
-  ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no ZIP code of the state
+  ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no South Dakota ZIP code
   edit();
   ui.check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(done);
   edit();
@@ -397,12 +397,12 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   StuSchedGradesRec schedule{.earned = 3};
   schedule.slots[0] = {.course = 12, .section = 1, .first = {.exam = 2, .term = 3}};
   ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(2, schedule));
-  ui.pick(2749, 2).click(2703).stream("lund Return", UiScript::OneByOne).answer("Several are called \"lund\"");
+  ui.pick(2749, 2).click(2703).stream("lund Return", UiScript::OneByOne).answer("Several match \"lund\"");
   ui.key("Return").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
   ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
-  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own follows
+  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own number follows
   ui.click(save).key("Return").click(save);
-  ui.answer("It has 0 grades of this year, and all others are lost.", "Cancel").click(save);
+  ui.answer("It has 0 grades from this year.  All other grades will be lost.", "Cancel").click(save);
   ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
   ui.check([] { SessionPrivileges.Discipline = SessionPrivileges.Activities = 2; }).click(save);
   ui.answer("the report card, 1 incident, 1 activity record, 2 results", "Cancel");
@@ -491,7 +491,7 @@ TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
 TEST_F(StudentWindowTest, OfSeveralNewContactsTheFirstIsTheStudents) {
   constexpr ItemId slots = 2706, address = 2503, editContact = 1070, saveIt = 1062, addContact = 1063, back = 1061;
   ui.pick(slots, 3).click(editContact).type(last, "Berg").click(saveIt).click(addContact).type(last, "Cole");
-  ui.click(saveIt).click(back).answer("A new contact is stored, but not with this student").check([&] {
+  ui.click(saveIt).click(back).answer("The new contact was saved, but not added to this student").check([&] {
     EXPECT_THAT(ui.text(address), HasSubstr("Berg"));
   });
   ui.click(save).type(locker, "7").click(editContact).answer("Save changes?", "Yes").click(back);
@@ -502,7 +502,7 @@ TEST_F(StudentWindowTest, OfSeveralNewContactsTheFirstIsTheStudents) {
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
   std::optional<OtherEditor> editor;
   ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] { editor.emplace(names::Students, 2); });
-  ui.click(1062).click(1061).answer("localhost has it open").answer("A new contact is stored");
+  ui.click(1062).click(1061).answer("localhost has it open").answer("The new contact was saved");
   ui.click(done);
   edit();
 }
@@ -515,7 +515,7 @@ TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
   edit();
 }
 
-TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a slow line each of them is felt
+TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // on a slow connection, each one counts
   const TestDistrict allBuildings(TestDistrict::District);
   otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=1");
   for (const int state : {1, 2, 4, 5, 6}) {
@@ -526,7 +526,7 @@ TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a s
       statements.clear();
     };
     EditStudentPosition = 0;
-    ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first: another building
+    ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first is in building 12
     sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; };
     edit();
     sqlFault = {};
@@ -609,7 +609,7 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
       FollowChanges(student.stored(), student.now);
       StudentRecords chosen = student.now;
       const bool losesSome = state == Wisconsin && entry == 1;  // no disability
-      if (losesSome) ui.answer("does not apply", "OK");
+      if (losesSome) ui.answer("no longer applies", "OK");
       ASSERT_TRUE(SaveStudent(student, false));
       if (losesSome) chosen = student.now;
       EXPECT_TRUE(saved(2) == chosen) << "state " << state << ", entry " << entry;

@@ -73,7 +73,7 @@ TEST_F(CourseWindowTest, APageKeyLeadsToTheSameCellOfTheNextCourse) {
   ui.key("PgDown").type("31").key("PgDown").check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); });
   ui.click(done).answer("Save changes?", "Yes");
   EditCourseDataCommand();
-  EXPECT_EQ(storedCourse(algebra).Sections[2].Capacity, 30);  // the rows are in the order of periods
+  EXPECT_EQ(storedCourse(algebra).Sections[2].Capacity, 30);  // the rows are sorted by period
   EXPECT_EQ(storedCourse(13).Sections[1].Capacity, 31);
 }
 
@@ -242,7 +242,7 @@ TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
   const AllOrNothing command(other);
   ASSERT_EQ(other.holdPlace(e, names::ScheduleGrades), 0);
   ASSERT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
-  ui.answer("localhost has the schedules of all students.");
+  ui.answer("localhost is changing the schedules of all students.");
   EXPECT_FALSE(remove());
 }
 }  // namespace

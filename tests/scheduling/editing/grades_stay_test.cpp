@@ -1,4 +1,4 @@
-// No command that writes schedules moves, hides or drops a grade unless its user has agreed to it.
+// No command that writes schedules moves, hides or drops a grade unless the user agrees.
 #include <map>
 
 #include "scheduling/course_data/course_window.h"
@@ -15,7 +15,7 @@ constexpr int section = 1, course = 2;
 
 class GradesStay : public SchedulingSchool {
  protected:
-  // Student, course and term of each line with grades: what a report card or a transcript would make of them.
+  // The grades as a report card or transcript would show them, by student, course and term.
   std::map<std::string, std::pair<GradeSet, GradeSet>> grades() {
     EXPECT_TRUE(LoadCourseData());
     std::map<std::string, std::pair<GradeSet, GradeSet>> all;
@@ -36,7 +36,7 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
   } cases[] = {
       {"another term", SchedGradesWin_Open,
        [&] {
-         ui.cell(grid, {0, section}).choose(4).answer("grades of ALGEBRA I, Sem 1.", "Cancel");
+         ui.cell(grid, {0, section}).choose(4).answer("grades from ALGEBRA I, Sem 1.", "Cancel");
          ui.cell(grid, {0, section}).choose(1).answer("Keep them for ALGEBRA I?", "Cancel").click(done);
        }},
       {"another term, by way of none", SchedGradesWin_Open,

@@ -17,10 +17,10 @@ using ScheduleWindowTest = EditingFixture;
 using RegistrationTest = EditingFixture;
 constexpr ItemId midterms = 1001, showAll = 1001, save = 1062, done = 1063, add = 1065, find = 1101, grid = 2601,
                  list = 2601, readOnly = 2504;
-constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms in which there are classes
+constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms that have classes
 
 TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
-  ui.cell(grid, {0, S2}).type("B").key("Return").answer("\"B\" can't be used here.");  // it ends with the first term
+  ui.cell(grid, {0, S2}).type("B").key("Return").answer("\"B\" can't be used here.");  // the class ends in Sem 1
   ui.cell(grid, {0, S1}).type("a").key("Return").type("Z").key("PgDown").answer("The grades are I, A, B.");
   ui.type("B").cell(grid, {1, comment}).type("7").type(1103, "2").type(1104, "5").check([&] {
     std::string figures;
@@ -42,7 +42,7 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   EditGradesCommand();
   put(clark, {{art, 1}});
   ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("B").click(save);  // begins under the second
-  ui.cell(grid, {0, S1}).type("A").click(save);                                // a correction, which changes nothing
+  ui.cell(grid, {0, S1}).type("A").click(save);                                // a correction: S2 stays the heading
   ui.key("PgDown").key("Tab", 2).type("A").click(save).key("PgDown").key("Tab", 2).type("A");
   ui.answer("no class with a grade under S2").check([] { EXPECT_EQ(DlgItem_WithFocus(), find); });
   ui.cell(grid, {0, S1}).type("B").click(save);
@@ -96,9 +96,9 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
 }
 
 TEST_F(ScheduleWindowTest, ASectionIsNamedByItsPeriodAlone) {
-  allCourses[algebra].Sections[2].Period = 2;  // as many as the first section has students, and the second one's term
+  allCourses[algebra].Sections[2].Period = 2;  // 2 is also the student count of section 1 and the term of section 2
   ASSERT_TRUE(WriteCourseData());
-  ui.cell(grid, {0, section}).key("1").key("Return").answer("Several are called \"1\"").key("Esc");
+  ui.cell(grid, {0, section}).key("1").key("Return").answer("Several match \"1\"").key("Esc");
   ui.cell(grid, {0, section}).key("2").key("Return").click(done).answer("Save changes?", "Yes");
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).front().section, 3);
@@ -214,7 +214,7 @@ TEST_F(ScheduleWindowTest, GradesTypedForOneTermAreNotStoredInAnother) {
   ui.cell(grid, {1, S1}).type("A").check([&] {
     otherUser("UPDATE " + SqlName(names::CourseSections) + Fmt(" SET TermCode=%d WHERE CourseNum=%d", Term::Sem2, art));
   });
-  ui.click(save).answer("another term or other grades").click(done);
+  ui.click(save).answer("term or grading scheme of this class").click(done);
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1}));
 }
@@ -313,7 +313,7 @@ TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeavin
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("ALGEBRA I", "BAND")); });
   SessionPrivileges.Grades = 2;
   ui.row(list, 0)
-      .answer("Only a user with Make Changes on Grades")
+      .answer("Only a user with Make Changes access to Grades")
       .check([] { SessionPrivileges.Grades = 1; })
       .row(list, 0)
       .answer("has grades", "Yes")

@@ -1,5 +1,5 @@
 #pragma once
-// A high school with three courses and three students, and a student of another building in the same course number.
+// A high school with three courses and three students. A student in another building takes the same course number.
 #include <gmock/gmock.h>
 
 #include "grades/vocabulary/grade_values.h"

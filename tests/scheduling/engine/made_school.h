@@ -1,6 +1,5 @@
 #pragma once
-// A school of random courses in allCourses, and students who ask for them: for the tests and the measuring of the
-// search.
+// A school of random courses in allCourses, and students who request them: to test and to time the search.
 #include <random>
 
 #include "scheduling/engine/requests.h"
@@ -9,7 +8,7 @@
 class MadeSchool {
  public:
   struct Plan {
-    int courses, mostSections;  // of a course that runs all year: in each term
+    int courses, mostSections;  // mostSections: per course; if year-long, per term
     int periods;
     bool withTrimesters = false;
   };
@@ -24,7 +23,7 @@ class MadeSchool {
 
   int below(int limit) { return static_cast<int>(random_() % limit); }
 
-  StuSchedGradesRec fullDays() {  // as far as there are courses that fit into what is left
+  StuSchedGradesRec fullDays() {  // as far as courses fit into the time left
     StuSchedGradesRec schedule;
     int left = plan_.periods * CycleDayCount * 12;
     for (int tries = 0; tries < 1000 && left > 0; ++tries) {
@@ -43,7 +42,7 @@ class MadeSchool {
   }
 
  private:
-  static int sizeOf(const NewCoursesStruct& course) {  // periods, times days, times twelfths
+  static int sizeOf(const NewCoursesStruct& course) {  // periods times days times twelfths
     const int twelfths = IsYearLongCourse(course) ? 12 : 12 / TermFamilyPeriodCount(course.CourseTermType);
     return twelfths * (course.BlockLength + 1) * std::popcount(course.Sections[0].DaysMet);
   }

@@ -1,6 +1,6 @@
 #pragma once
-// The scheduler's search written as plainly as can be: every combination in turn, every rule on every one of them.
-// What this finds is by definition the right answer.
+// The scheduler's search, written as plainly as possible: it tries every combination and checks every rule on each.
+// What it finds is the right answer by definition.
 #include <algorithm>
 #include <chrono>
 #include <set>
@@ -115,7 +115,7 @@ class PlainSearch {
       if (!lastConflicts() && walk(isEnough)) return true;
       now_.pop_back();
     }
-    return ++steps_ % 1024 == 0 && Clock::now() > tryEnds_;  // given up
+    return ++steps_ % 1024 == 0 && Clock::now() > tryEnds_;  // true: out of time
   }
 
   static bool meet(const Choice& a, const Choice& b) {

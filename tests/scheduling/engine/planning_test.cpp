@@ -62,7 +62,7 @@ TEST_F(Planning, AClassThatGoesOnIsInTheWayOfALaterOne) {
   print();
   ConflictsForAStudentCommand();
   EXPECT_THAT(page(0, 3), ElementsAre(StartsWith("20 | ART | Sem 1"), StartsWith("70 | TYPING | Tri 2")));
-  EXPECT_EQ(EditStudentPosition, clark);  // Edit Schedules goes on there
+  EXPECT_EQ(EditStudentPosition, clark);  // Edit Schedules opens with Clark
 }
 
 TEST_F(Planning, AnalysisCountsStudentsOfCoursesThatCouldMeet) {
@@ -163,7 +163,7 @@ TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   ui.pick(2701, "9").cell(1201, {1, 2}).type("12").check([&] { EXPECT_EQ(ui.text(2505), "Library"); }).key("Right");
   for (const char* typed : {"-5", "150"})
     ui.type(typed).answer("from 0 to 99").check([&] { EXPECT_EQ(ui.text(room), "0"); });
-  ui.key("Left").key("Right");  // changes nothing on its way
+  ui.key("Left").key("Right");  // moving changes nothing
   ui.type("99").key("Return").type("4").click(save);
   ui.cell(1401, {2, 1}).type("1").click(fill);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });

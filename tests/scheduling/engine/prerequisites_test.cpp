@@ -68,7 +68,7 @@ TEST_F(Prerequisites, AreMetByTheTranscriptOrTheSchedule) {
     PrerequisiteSet groups;
     std::vector<TranscriptLine> lines;
     ScheduleSlot slot;
-    bool forAStudent, inOverview;  // it is met
+    bool forAStudent, inOverview;  // whether it is met
   } cases[] = {
       {"passed", {{band, 1, {{algebra, 2017}, {art, 2017}}}}, took(2017, B), {}, true, true},
       {"not graded yet", {{band, 1, {{art, 2017}}}}, took(2017, 0), {}, true, true},

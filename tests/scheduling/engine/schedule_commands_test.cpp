@@ -76,7 +76,7 @@ TEST_F(Scheduler, NoMoreCoursesLeaveTheirGradesThanMustAndTheReportNamesThem) {
   const GradeSet a{.term = A};
   put(adams, {});
   put(baker, {});
-  const Slots before{{art}, {drama, 1, 0, a}, {french, 1, 0, a}, {60}};  // balance would move French too
+  const Slots before{{art}, {drama, 1, 0, a}, {french, 1, 0, a}, {60}};  // balancing would move French too
   put(clark, before);
   SessionPrivileges.Grades = 2;
   ui.type(1101, "cla").click(OK).answer("already has grades", "Yes").check([&] {
@@ -202,7 +202,7 @@ TEST_F(Scheduler, AFailedWriteLeavesEverybodyWholeAndIsCounted) {
 }
 
 TEST(TimeFrames, AreLockedByWhatTheyOverlap) {
-  const char* const lockedBy[] = {"01111", "01001", "01101", "01000"};  // by the value of the lock
+  const char* const lockedBy[] = {"01111", "01001", "01101", "01000"};  // indexed by the lock's value
   for (int frame = EntireYear; frame <= Trimester3Only; ++frame)
     for (int lock = 0; lock < 5; ++lock)
       EXPECT_EQ(TimeFrameIsLocked(TimeFrame(frame), ScheduleLock(lock)), lockedBy[frame - 1][lock] == '1');
@@ -247,7 +247,7 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
   EXPECT_THAT(slotsOf(clark), SizeIs(60));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
   ui.row(list, art - 1).key("Alt+G").type("9").key("Return").click(OK).answer("Add them a second time?", "No");
-  ui.answer("Nobody lacks these courses.");
+  ui.answer("Everybody already has these courses.");
   ui.click(2402).click(OK).answer("No students were found for the requested advisor.").click(Cancel);
   BulkLoadCoursesCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(5));
@@ -259,7 +259,7 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
     EXPECT_EQ(ui.text(2502), "2 students");
     EXPECT_THAT(ui.text(2504), testing::StartsWith("Course: 12  Yr Sem 1  Per 4  1"));
     EXPECT_FALSE(ui.visible(2505));
-    Connection otherDesk;  // where grades are entered meanwhile
+    Connection otherDesk;  // where grades are entered in the meantime
     TestDatabase_Open(otherDesk);
     SqlErrorList e;
     EXPECT_EQ(otherDesk.run(e, "UPDATE " + SqlName(names::ScheduleGrades) + " SET TermGrade=5 WHERE Courses=12"), 0);

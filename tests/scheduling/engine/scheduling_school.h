@@ -1,5 +1,5 @@
 #pragma once
-// The high school of the editing tests, with an open schedule lock and courses that can be planned.
+// The high school of the editing tests, with schedules unlocked and courses that can be planned.
 #include "scheduling/editing/school_fixture.h"
 #include "session/admin_info.h"
 #include "sql/names.h"

@@ -7,7 +7,7 @@
 namespace {
 using namespace scheduling;
 
-// Some courses twice, some in a section already, some locked.
+// Some courses twice, some already in a section, some locked.
 StuSchedGradesRec oddRequests(MadeSchool& school, int courses) {
   StuSchedGradesRec schedule;
   for (int n = 0, count = 3 + school.below(3); n < count; ++n) {

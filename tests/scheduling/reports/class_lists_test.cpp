@@ -29,7 +29,7 @@ TEST_F(ClassLists, ShowGradesOnlyToThoseWhoMayReadThem) {
   SessionPrivileges.Grades = noAccess;
   ui.check([&] { EXPECT_FALSE(ui.enabled(verification)); }).click(Cancel);
   ClassListsCommand();
-  PrintClassLists({.MarkingSystem = 2, .GradeVerification = true});  // a preview would find nobody to close it
+  PrintClassLists({.MarkingSystem = 2, .GradeVerification = true});  // the script would not close a preview
 }
 
 TEST_F(ClassLists, AreWrittenWithTheGradesToVerify) {
@@ -99,11 +99,11 @@ TEST_F(ClassLists, OfRegistrationsNameForcedTerms) {
                                    "3 | Vang, Jo | 101 | 10 | Forced into Sem 2"));
   EXPECT_THAT(page(1)[0], HasSubstr("Terms offered: Sem 1  Sem 2"));
 
-  ui.click(random).click(OK).answer("Add the courses").type(1103, "20").key("Return").key("Return");
+  ui.click(random).click(OK).answer("Choose courses, and add them").type(1103, "20").key("Return").key("Return");
   print();
   CourseRegistrationCommand();
   EXPECT_EQ(ui.printed.size(), 3u);
-  ui.type(1103, "12").key("Return").key("Return");  // the way of choosing is kept
+  ui.type(1103, "12").key("Return").key("Return");  // the selection method is kept
   print();
   CourseRegistrationCommand();
   EXPECT_EQ(ui.printed.size(), 4u);

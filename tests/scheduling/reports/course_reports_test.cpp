@@ -96,7 +96,7 @@ TEST_F(CourseReports, LoadsCountSeatsByPeriod) {
   ui.click(split).click(OK);
   print();
   LoadPrintCommand();
-  EXPECT_EQ(page(0).back(), "12 | MATH I | . | . | 1/1 | . | . | 1/1 | 2 | Sem 1");  // half a seat each: no chart
+  EXPECT_EQ(page(0).back(), "12 | MATH I | . | . | 1/1 | . | . | 1/1 | 2 | Sem 1");  // each fills half a seat: no chart
 }
 
 TEST_F(CourseReports, TimetablesShowSectionsWithStudents) {

@@ -1,5 +1,5 @@
 #pragma once
-// A building with three periods, a cycle of six days, three courses and three students, for the tests of reports.
+// A building with three periods, a six-day cycle, three courses and three students, for the report tests.
 #include <gmock/gmock.h>
 
 #include "platform/files.h"

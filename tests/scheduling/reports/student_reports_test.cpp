@@ -46,7 +46,7 @@ TEST_F(StudentSchedules, GoToEachPrimaryContact) {
   ui.answer(NotLocked).click(2401).type(to, "999").click(1002).check([&] { EXPECT_FALSE(ui.enabled(1003)); }).click(OK);
   print();
   ReferenceCardsCommand();
-  ASSERT_EQ(ui.printed.size(), 4u);  // three cards, and one
+  ASSERT_EQ(ui.printed.size(), 4u);  // three cards on a page, then one
   EXPECT_THAT(page(3), Contains(HasSubstr("Tou Vang")));
   EXPECT_FALSE(Preferences.FileCardPhoto);
 }

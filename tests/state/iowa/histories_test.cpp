@@ -1,4 +1,4 @@
-// Removals and stays in the district, as the dialogs beside a student's data edit them.
+// Tests the dialogs that edit a student's removals and stays in the district.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

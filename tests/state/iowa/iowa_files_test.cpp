@@ -18,7 +18,7 @@ class IowaFiles : public ReportingSchool<Iowa> {
     chooseFile().click(OK).answer("resident county").answer(processed);
     CreateDeptOfEducationFile_IA();
   }
-  std::string columns(std::size_t line, std::size_t first, std::size_t last) const {  // from 1
+  std::string columns(std::size_t line, std::size_t first, std::size_t last) const {  // numbered from 1
     const std::vector<std::string> all = Str_Split(lines().at(line - 1), '|');
     std::string text = all.at(first - 1);
     for (std::size_t n = first; n < last; ++n) text += "|" + all.at(n);

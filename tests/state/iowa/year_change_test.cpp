@@ -55,7 +55,7 @@ TEST_F(IowaYear, AGradeIsSharedOut) {
   DropAGradeCommand_IA();
   EXPECT_FALSE(stored(1).IsMember);
   EXPECT_TRUE(stored(2).IsMember);
-  EXPECT_FALSE(stored(3).IsLeftOutOfAttendance);  // has left before, and stays as he is
+  EXPECT_FALSE(stored(3).IsLeftOutOfAttendance);  // had left before, and stays unchanged
   EXPECT_EQ(staysOf(1).back().ExitCode, 10);
   EXPECT_THAT(staysOf(1).back().DestinationLocation.str(), testing::StartsWith("1359"));
   ui.click(OK).answer("This building has no students in grade 0.").click(Cancel);
@@ -107,7 +107,7 @@ TEST_F(IowaYear, RaceLettersAreKept) {
   EXPECT_EQ(SRIPreferencesDialog(), (RaceLetters{'I', 'C', 'C', 'C', 'C'}));
   EXPECT_EQ(SRIPreferencesDialog(), (RaceLetters{'I', 'C', 'C', 'C', 'C'}));
 
-  ui.pick(2702, 1).check([] {  // another desk chooses another one
+  ui.pick(2702, 1).check([] {  // another user chooses a different one
     SqlErrorList e;
     EXPECT_EQ(SqlDefaultConnection.run(e, "UPDATE " + SqlName(names::Transcript_Carnegie) + " SET RaceCode5='H'"), 0);
   });

@@ -68,7 +68,7 @@ TEST_F(ChangeNotice, ContactsComeAndGoWithTheirNumber) {
   });
   ui.type(transferNumber, "12").type(transferContact, "Ida").type(priorNumber, "625").check([] {
     const MarssContactRecord read = *marss::FindMarssContact(marss::LoadMarssContacts(), 12);
-    MarssContactRecord theirs = read;  // at another desk
+    MarssContactRecord theirs = read;  // from another user
     theirs.City = "Ely";
     EXPECT_TRUE(marss::SaveMarssContact(theirs, read));
   });

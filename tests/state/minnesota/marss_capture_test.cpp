@@ -244,7 +244,7 @@ TEST_F(MarssCapture, StudentsAreChecked) {
     std::ranges::fill(students[n].attendance.AttendanceValue | std::views::drop(september30 + n), NonmemberDay);
   }
   DistrictNumber = 1352;
-  students[2].general.ResidentDistrict = 833;  // as this district proposes it, and the lines have another
+  students[2].general.ResidentDistrict = 833;  // this district's default; the lines differ
   for (MarssStatusLine& line : students[2].lines) line.ResidentDistrictNumber = 11, line.StateAidCategory = 1;
   students[3].general.ResidentDistrict = 11;
   students[3].personal.EntryDateDistrict = Date_RecordToSeconds({2017, 10, 2});
@@ -300,7 +300,7 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   snow[72].fill(NoSchool);
   ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, snow), 0);
   EXPECT_THAT(print(), HasSubstr("Students counted.\n"
-                                 "Grade  9 - Instructional days are 175, but 174 by Special Days.  Choose Adjust"));
+                                 "Grade  9 - Instructional days are 175, but Special Days give 174.  Choose Adjust"));
   EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
                                        "1 | Line 1 has no membership days.  End it on the last day"));
   EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
@@ -314,8 +314,8 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
 }
 
 TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
-  constexpr const char *again = "Line 1 has other days by now.  Calculate attendance again.",
-                       *split = "Line 1 has other days by now.  End it on the last day before";
+  constexpr const char *again = "Line 1 has outdated day counts.  Calculate attendance again.",
+                       *split = "Line 1 has outdated day counts.  End it on the last day before";
   const auto beAway = [](Pupil& p, int first, int last) {
     for (int day = first; day <= last; ++day) p.attendance.AttendanceValue[day - 1] = NonmemberDay;
   };
@@ -385,7 +385,10 @@ TEST_F(MarssCapture, FilesOfOneKindAreCombined) {
   CombineOutputFiles();
   EXPECT_EQ(file("all").size(), 36 * 177u);
 
-  choose({"perkins", "many"}).system("file", path("all")).whilePolling(Cancel, 2).answer("holds only 1 of the 2 files");
+  choose({"perkins", "many"})
+      .system("file", path("all"))
+      .whilePolling(Cancel, 2)
+      .answer("contains only 1 of the 2 files");
   CombineOutputFiles();
   EXPECT_EQ(file("all"), manyPerkins);
   choose({"perkins", "many"}).system("file", path("perkins")).whilePolling(Cancel, 2).answer("were not combined");

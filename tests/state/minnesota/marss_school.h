@@ -73,7 +73,7 @@ class MarssSchool : public testing::Test {
             .TransportingDistType = 1};
   }
 
-  // Nothing is wrong with her.
+  // A student without errors.
   static Pupil pupil(int number, const char* lastName, int grade = 9) {
     Pupil made{.summary = TestStudent(number, lastName, grade)};
     made.summary.Gender = 'F';
@@ -115,7 +115,7 @@ class MarssSchool : public testing::Test {
   }
   static std::string blanks(std::size_t count) { return std::string(count, ' '); }
 
-  // In the preview, which then closes.
+  // Prints from the preview, which then closes.
   UiScript& printPreview() { return ui.system("print", "all").click(OK); }
   std::string printedText() const {
     std::string text;

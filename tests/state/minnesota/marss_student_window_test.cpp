@@ -168,7 +168,7 @@ TEST_F(MarssStudentWindow, WhomOthersHaveOpenOrWithoutTheRightNothingChanges) {
     other.change("IsGifted=1 WHERE QELRecordNumber=1");
     other.leave();
   });
-  ui.cell(grid, {0, End}).type("9").answer("Someone else has changed this student meanwhile.").check([&] {
+  ui.cell(grid, {0, End}).type("9").answer("Someone else has changed this student in the meantime.").check([&] {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
     EXPECT_TRUE(DlgItem_GetCheck(gifted));
     other.change("DbBuildingNumber=12 WHERE QELRecordNumber=2");

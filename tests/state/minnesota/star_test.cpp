@@ -18,7 +18,7 @@ using namespace std::string_literals;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// Smith is teacher 3. He has Welding in period 2 of both semesters, on three of six days.
+// Smith, teacher 3, has Welding in period 2 of both semesters, on three of six days.
 class Star : public MarssSchool {
  protected:
   static constexpr int welding = 7, passed = 2, failed = 3;

@@ -64,7 +64,7 @@ TEST_F(Sims, SetUpAndCalculation) {
   for (const Pupil& made : {left, halfDays, gap, senior, out}) store(made);
   SpecialDaysGrid special{};
   special[9].fill(3);
-  special[19][GradeLevelIndex(gap)] = 3;  // but he is in grade 9, as is found later
+  special[19][GradeLevelIndex(gap)] = 3;  // but the grade turns out to be 9
   ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, special), 0);
   ui.answer("Done.  Records for 4 students were processed.");
   SetupSIMSStudentData_SD();
@@ -118,8 +118,8 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   Pupil late = pupil(1), back = pupil(2);
   late.County = late.personal.EthnicityWhite = 0;
   back.MarssAlternateID = "123456789";
-  late.general.SD_StatusStartDate = "08/21/17";  // as every student begins
-  back.general.SD_StatusStartDate = "08/16/17";  // likewise, when school was to begin earlier
+  late.general.SD_StatusStartDate = "08/21/17";  // as for every student at first
+  back.general.SD_StatusStartDate = "08/16/17";  // the first day as planned earlier
   for (const Pupil& made : {late, back}) store(made);
   ui.answer("Done.");
   SetupSIMSStudentData_SD();

@@ -29,7 +29,7 @@ TEST_F(WisconsinStudent, AnIncidentWithItsRemovals) {
   ui.pick(2701, 2).check([&] { EXPECT_FALSE(ui.enabled(1002) || ui.enabled(2702)); }).click(OK);
   ui.click(OK).check([&] { EXPECT_EQ(ui.text(2501), "Out-of-School Suspension"); }).click(OK);
   ui.key("Return").click(editRemovals).click(add).click(OK).answer("Choose the type");
-  ui.pick(2701, 1).click(OK).click(OK).click(Cancel);  // takes the second removal back
+  ui.pick(2701, 1).click(OK).click(OK).click(Cancel);  // discards the second removal
   ui.click(print).system("print", "text");
   chooseFile().click(OK).click(OK);
   EXPECT_TRUE(EditIncidentsDialog_WI(incidents, ann));

@@ -74,13 +74,13 @@ TEST_F(WisconsinFiles, ANumberIsUsedOnceAndOnlyByAWrittenFile) {
 
   Connection other;
   TestDatabase_Open(other);
-  sqlFault = [&, done = false](std::string_view text) mutable {  // another desk is quicker
+  sqlFault = [&, done = false](std::string_view text) mutable {  // another user is faster
     if (text.find("SequenceNumbers") != text.npos && text.find("FOR UPDATE") != text.npos && !std::exchange(done, true))
       other.run(errors, "UPDATE SequenceNumbers SET WSN_Loc=42");
     return false;
   };
   chooseFile("first");
-  chooseFile().answer("Another user has just made a file with the number 42.");
+  chooseFile().answer("Another user has just created a file with the number 42.");
   ExportISESDisciplineFile_WI();
   EXPECT_EQ(file("first"), "missing");
   expectFile({"01|03-27-2018 14:25:09 CST|00043|YED|1234", "02|0109|D|2018", "05|EOF"});
@@ -144,7 +144,7 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
 TEST_F(WisconsinFiles, WhoLeavesWithoutCompletingHasNoCredential) {
   struct Case {
     int grade;
-    std::uint8_t withdrawal;  // 0: is here
+    std::uint8_t withdrawal;  // 0: still enrolled
     const char *exitType, *credential;
   };
   constexpr Case cases[] = {

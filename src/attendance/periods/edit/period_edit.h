@@ -1,5 +1,5 @@
 #pragma once
-// One student's periods of a day while they are edited: all alike, or each with a mark of its own.
+// One student's periods of a day while they are edited: all the same, or each with its own mark.
 #include "attendance/periods/period_day.h"
 
 namespace periods {
@@ -17,13 +17,13 @@ class PeriodEdit {
   PeriodAttendanceRow row() const;
 
   bool allDay() const { return allDay_; }
-  std::optional<Entry> at(int period) const;  // none: the other mode is in force
+  std::optional<Entry> at(int period) const;  // none: the other mode is in use
   void choose(int period, Mark);
-  void setReason(int period, int reason);  // also of the later periods whose reason is 0
+  void setReason(int period, int reason);  // also for later periods whose reason is 0
   bool operator==(const PeriodEdit&) const = default;
 
  private:
-  PeriodAttendanceRow stored_;  // also of periods that are not shown, which stay
+  PeriodAttendanceRow stored_;  // also periods that are not shown, which don't change
   bool allDay_;
   std::array<Entry, SlotCount> entries_;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Window: the part that both period windows share: a list of marks and a reason for the whole day and for each
-// period, and the reasons to pick from. Left and Right lead to the next list.
+// Window: the part that both period windows share: a list of marks and a reason for the whole day and for each period,
+// and the reasons to pick from. Left and Right move from list to list.
 #include <map>
 
 #include "attendance/daily/code_lists.h"
@@ -16,12 +16,12 @@ class PeriodGrid {
   void Show(std::optional<PeriodEdit>);  // none: there is nothing to edit
   struct Choice {
     int period;
-    std::optional<attendance::ChosenMark> mark;  // none: the picked reason
+    std::optional<attendance::ChosenMark> mark;  // none: the reason was chosen
     int reason;
   };
-  std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen nothing
-  static void GoTo(int period = AllDay);     // its marks
-  static bool HasCursor();                   // one of the lists of marks
+  std::optional<Choice> Accept(ItemId hit);  // none: the hit chose nothing
+  static void GoTo(int period = AllDay);     // to its list of marks
+  static bool HasCursor();                   // in one of the lists of marks
 
  private:
   void PickReason();

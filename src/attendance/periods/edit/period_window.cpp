@@ -17,7 +17,7 @@ namespace {
 enum : ItemId { done = 1061, readOnly = 2511, activeList = 2601 };
 enum : ItemId { previous = 561, next, returned, named };  // hits of keys, and of no item
 
-// Student or day, Return, mark, Return.
+// Each entry: student or day, Return, mark, Return.
 class PeriodWindow {
  public:
   PeriodWindow(PeriodView view, const SchoolCalendar& calendar) : view_(std::move(view)), calendar_(calendar) {
@@ -64,7 +64,7 @@ class PeriodWindow {
     if (view_.typeAhead(hit) || hit == offeredList) isPicked_ = hit != find;
     if (hit == offeredList) DlgItem_SetTextNoFocus(find, "");
     const std::optional<PeriodGrid::Choice> choice = grid_.Accept(hit);
-    const bool isFirst = !current_ && hit == offeredList && Dlg_Event().what == DlgEvent::Hit;  // marks are grey
+    const bool isFirst = !current_ && hit == offeredList && Dlg_Event().what == DlgEvent::Hit;  // marks are gray
     if (hit == add || isFirst || (isPicked_ && (choice || hit == returned))) {
       if (addOffered() == Then::Close) return Then::Close;
       if (current_ != view_.offered()) return Then::Stay;  // the user knows why
@@ -79,7 +79,7 @@ class PeriodWindow {
     if (!view_.offered() || !NamePicker_IsMeant(find)) return Then::Stay;
     const unsigned turn = User_Turn();
     const Then then = addOffered();
-    if (turn != User_Turn() && current_ == view_.offered()) goOn();  // a question has dropped the key that does so
+    if (turn != User_Turn() && current_ == view_.offered()) goOn();  // a question swallowed the key that does this
     return then;
   }
 
@@ -111,13 +111,13 @@ class PeriodWindow {
     if (!KeepsDates(calendar_, {current_->day})) return false;
     student_->now.code = chosenCode(*current_, student_->stored(), student_->now.marks, marks_, calendar_);
     student_->save();
-    return !student_->changed();  // also if he keeps what others have stored
+    return !student_->changed();  // also if the user keeps what others have stored
   }
 
   Then goTo(StudentDay which) {
     isPicked_ = false;
     isDue_ = true;
-    const bool isBegun = which == current_ && student_->held();  // else he is shown as he is now
+    const bool isBegun = which == current_ && student_->held();  // otherwise shows the latest data
     if (!isBegun && save() && open(which) == Then::Close) return Then::Close;
     show();
     return Then::Stay;
@@ -145,7 +145,7 @@ class PeriodWindow {
       if (!list(which)) return Then::Close;
       isDue_ = true;
     } else {
-      WarningBox(Str_Trim(view_.text(*which)) + "\n\n" + refusal);  // he was typed, and is not listed
+      WarningBox(Str_Trim(view_.text(*which)) + "\n\n" + refusal);  // it was typed, and is not listed
       if (current_ && open(*current_) == Then::Close) return Then::Close;
     }
     show();
@@ -159,7 +159,7 @@ class PeriodWindow {
                : "IO Error. No more room for data for this day.";
   }
 
-  // The one that is edited is listed even without a mark.
+  // The one being edited is listed even without a mark.
   bool list(std::optional<StudentDay> edited) {
     std::optional<std::vector<StudentDay>> rows = view_.active();
     if (!rows) return false;
@@ -186,7 +186,7 @@ class PeriodWindow {
   std::optional<Draft<StudentPeriods>> student_;  // the current one
   PeriodDay marks_;                               // of all students on that day
   bool isPicked_ = false;                         // in the second list by an arrow or a click, and not added yet
-  bool isDue_ = false;                            // a mark of the current one
+  bool isDue_ = false;                            // for a mark of the current one
   int pauses_ = 0;
 };
 }  // namespace

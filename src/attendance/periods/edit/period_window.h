@@ -12,14 +12,14 @@
 namespace periods {
 enum : ItemId { add = OK, find = 1101, offeredList = 2602 };  // in both forms
 
-// What the two windows differ in.
+// How the two windows differ.
 struct PeriodView {
   std::function<std::optional<std::vector<StudentDay>>()> active;  // none: the user has been told
   std::function<std::string(const StudentDay&)> text;
   std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
   std::function<bool(ItemId)> typeAhead;
   const char *nonmember, *none;
-  std::function<void()> followOthers{};  // who add students, or give them other numbers
+  std::function<void()> followOthers{};  // as others may add students or change their numbers
 };
 
 void RunPeriodWindow(Dialog, PeriodView, const SchoolCalendar&);

@@ -108,7 +108,7 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     fields.Show(choice);
     for (const ItemId item : {ItemId{studentLabel}, ItemId{find}}) DlgItem_Show(item, !byDay);
     for (const ItemId item : {dayLabel, dayField, date}) DlgItem_Show(item, byDay);
-    if (chosenIn != studentList) DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});  // else a name goes on
+    if (chosenIn != studentList) DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});  // typing may continue
   };
   showMode(modes);
   Win_Show(dialog);
@@ -117,7 +117,7 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     DlgItem_Enable(OK, choice.mode == DayOrStudent::Day || StudentPicker_Selected(students));
     const ItemId hit = Dlg_Modal([&] { return calendar.isOfToday() ? 0 : Cancel; });
     if (hit == Cancel) return false;
-    // A student's number that was typed as a day keeps nobody from going to the students.
+    // A student's number typed as a day must not keep the user from going to the students.
     if (hit == modes || hit == studentList) DlgItem_SetTextNoFocus(dayField, std::to_string(choice.day));
     if (!fields.Accept(hit, choice)) continue;
     StudentPicker_TypeAhead(students, find, hit);

@@ -8,7 +8,7 @@
 
 namespace periods {
 namespace {
-// All students share the day. Whoever writes marks locks their students' attendance first.
+// All students share the day's lock. The students' attendance is locked before it.
 Rc lock(SqlErrorList& e, StudentDay which) {
   std::map<std::uint32_t, std::uint8_t> codes{{StuRefNumOf(which.recordNumber), 0}};
   const Rc rc = SqlLockDay_Attendance(e, static_cast<std::int16_t>(which.day), codes);
@@ -56,7 +56,7 @@ Draft<StudentPeriods>::Kind kindOf(StudentDay which, PeriodDay& marks, const Sch
           .join = join};
 }
 
-// A parent has called, the office has entered the day, and one period is corrected here: that alone ends no absence.
+// Correcting one period does not by itself end an absence that the office has entered: the user is asked.
 std::uint8_t chosenCode(StudentDay which, const StudentPeriods& stored, const PeriodEdit& now, PeriodDay marks,
                         const SchoolCalendar& calendar) {
   const PeriodAttendanceRow row = now.row();
@@ -64,7 +64,7 @@ std::uint8_t chosenCode(StudentDay which, const StudentPeriods& stored, const Pe
   if (!marks.leftAlone().contains(row.StuRefNum) || !MayChange(Right::Attendance)) return stored.code;
   const Halves made = marks.madeOf(row.StuRefNum);
   const std::string question =
-      Fmt("The office has entered \"%s\" for %s on day # %d.  By the class periods it would be \"%s\".",
+      Fmt("The office has entered \"%s\" for %s on day # %d.  The class periods add up to \"%s\".",
           attendance::halvesText(halvesOf(stored.code)).c_str(),
           FormatStudentName_LastFirstM(MemoryList[which.recordNumber]).c_str(), which.day,
           attendance::halvesText(made).c_str());

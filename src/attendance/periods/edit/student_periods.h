@@ -13,13 +13,13 @@ struct StudentDay {
 
 struct StudentPeriods {
   PeriodEdit marks{};
-  std::uint8_t code = 0;  // of the day, which follows them
+  std::uint8_t code = 0;  // the day's, which follows from them
   bool operator==(const StudentPeriods&) const = default;
 };
 
 // `marks`: all students' marks of the day, as they were read last.
 Draft<StudentPeriods>::Kind kindOf(StudentDay, PeriodDay& marks, const SchoolCalendar&);
-// Asks, before a save, where the office has entered the day. `marks` are those of Draft::open.
+// Asks before a save, if the office has entered the day. `marks` are those of Draft::open.
 std::uint8_t chosenCode(StudentDay, const StudentPeriods& stored, const PeriodEdit& now, PeriodDay marks,
                         const SchoolCalendar&);
 }  // namespace periods

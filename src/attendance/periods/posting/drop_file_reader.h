@@ -20,8 +20,8 @@ struct DropFilePacket {
 struct DropFile {
   std::string name;
   std::vector<DropFilePacket> packets = {};
-  std::vector<std::string> messages = {};  // for the user, once nothing is locked any more
-  bool whole = true;                       // nothing of it was passed over
+  std::vector<std::string> messages = {};  // for the user, once nothing is locked anymore
+  bool whole = true;                       // nothing in it was passed over
   std::set<std::uint32_t> leftAlone = {};  // students with a day that the office had set
 
   void passOver(std::string why);

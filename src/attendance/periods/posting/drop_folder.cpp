@@ -21,9 +21,9 @@ using namespace std::chrono_literals;
 constexpr int FolderAlias = 1200;
 constexpr std::size_t MostFiles = 500, MostMessages = 12;
 constexpr std::uintmax_t LargestFile = 16 << 20;
-constexpr auto QuietTime = 2s;       // a file that has changed since may still be being written
-constexpr auto LongestPause = 1min;  // of a program that writes one without locking it
-constexpr auto LongestHold = 15min;  // of a student by another desk, before the office learns why marks are missing
+constexpr auto QuietTime = 2s;       // a file changed within this time may be incomplete
+constexpr auto LongestPause = 1min;  // in a program that writes a file without locking it
+constexpr auto LongestHold = 15min;  // of a student by another user, before the office is told why marks are missing
 
 struct Listed {
   fs::file_time_type written;
@@ -32,15 +32,15 @@ struct Listed {
 };
 
 std::deque<Listed> pending;
-std::string pendingOf;  // building and database, for the user may open others between two idle moments
+std::string pendingOf;  // building and database, as the user may open others between two idle moments
 std::optional<Seconds1904> lastScan;
 std::set<std::uint32_t> leftAlone;  // students of the files posted since the user was told
 
 std::string openSchool() { return LoggedInBuildingText + " " + std::string(SqlDefaultConnection.login.dataSourceName); }
 std::string extensionOf(const fs::path& path) { return Str_UpperCopy(path.extension().string()); }
 
-// A file that was posted soon after it was written is set aside as "005smith.tat.312.posted": 312 bytes are posted, and
-// its writer may still add to them.
+// A file that was posted soon after it was written is renamed "005smith.tat.312.posted": 312 bytes are posted, and its
+// writer may still add to them.
 struct Sent {
   fs::path name;
   std::optional<int> posted;
@@ -66,11 +66,11 @@ std::pair<fs::file_time_type, std::uintmax_t> stateOf(const fs::path& path) {
 
 bool mayGrow(const fs::path& path) { return stateOf(path).first > fs::file_time_type::clock::now() - LongestPause; }
 
-// Nothing has been added to what is posted. The file goes when nothing can be expected any more.
+// True: nothing was added since the file was posted. Deletes it once nothing more can be expected.
 bool isDone(const fs::path& path) {
   const std::optional<int> posted = sentAs(path).posted;
   if (!posted || stateOf(path).second > static_cast<std::uintmax_t>(*posted)) return false;
-  std::error_code ignored;  // the next look tries again
+  std::error_code ignored;  // the next check tries again
   if (!mayGrow(path)) fs::remove(path, ignored);
   return true;
 }
@@ -107,8 +107,8 @@ void tell(const DropFile& file) {
 
 void tellWhoWasLeftAlone() {  // once for all files: most of a day's files name the same students
   if (const std::size_t students = std::exchange(leftAlone, {}).size())
-    WarningBox("The office has entered the day's attendance of " + StudentsText(students) +
-               ".  It stays as it is, and the marks of their class periods were stored.");
+    WarningBox("The office has entered the day's attendance for " + StudentsText(students) +
+               ".  It stays as it is.  The marks for their class periods have been stored.");
 }
 
 bool putAway(const fs::path& path, std::uintmax_t posted, DropFile& file) {
@@ -130,7 +130,7 @@ bool putAway(const fs::path& path, std::uintmax_t posted, DropFile& file) {
 
 enum class Taken { Yes, PassedOver, Failed, AtAnotherDesk, NotDeleted };
 
-// The file is held from before it is read until it is gone, so that no other desk posts it too.
+// The file is held from before it is read until it is gone, so that no other workstation posts it too.
 Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar, IfHeld ifHeld) {
   const fs::path& path = listed.path;
   File held;
@@ -151,11 +151,11 @@ Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar,
   else
     ImportAttendanceTextFile(Text_OfFile(std::move(bytes)), calendar, file);
   if (!PostDropFile(file, calendar, ifHeld)) return Taken::Failed;
-  if (stateOf(path) != state) return Taken::PassedOver;  // the teacher has sent more meanwhile
+  if (stateOf(path) != state) return Taken::PassedOver;  // the teacher has sent more in the meantime
   return putAway(path, state.second, file) ? Taken::Yes : Taken::NotDeleted;
 }
 
-bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar, IfHeld ifHeld) {  // false: no further one now
+bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar, IfHeld ifHeld) {  // false: no more files for now
   const Listed listed = pending.front();
   DropFile file{Text_FromUtf8(sentAs(listed.path).name.string())};
   const Taken taken = take(listed, file, calendar, ifHeld);

@@ -39,7 +39,7 @@ class DayPoster {
   }
 
  private:
-  // Only the students of the file, so that a window that is open on somebody else holds nothing up.
+  // Locks only the file's students, so that a window that is open on another one holds nothing up.
   bool lock(const Groups& groups, IfHeld ifHeld) {
     for (const auto& [teacher, group] : groups)
       for (const DropFilePacket& packet : group)

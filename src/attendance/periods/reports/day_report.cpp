@@ -159,7 +159,7 @@ struct DayReport {
   }
 };
 
-// Who was a member on that day. None: the user has been told.
+// Marked students who were members then. None: the user has been told.
 std::optional<std::vector<MarkedDay>> studentsOf(int day) {
   SqlErrorList e;
   std::vector<MarkedDay> students;

@@ -7,6 +7,6 @@ void PeriodReportForAReasonCommand();
 void PeriodAbsentTardyCheckCommand();
 void LunchCountByTeacherCommand();
 
-// The text file of the Report for a Student, of everybody and the whole year. False: cancelled, or the user knows why
-// there is none.
+// Writes the text file of the Report for a Student, for everybody and the whole year. False: canceled, or the user
+// knows why there is none.
 bool ExportPeriodAttendanceForAllStudents();

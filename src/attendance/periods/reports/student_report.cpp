@@ -17,7 +17,7 @@ constexpr std::pair<Mark, const char*> TotalRows[] = {
 struct Student {
   int recordNumber;
   std::vector<FoundContact> contacts;
-  std::vector<MarkedDay> days = {};  // with the marks of the chosen reasons alone
+  std::vector<MarkedDay> days = {};  // with only the marks of the chosen reasons
 
   const StudentSummaryRecord& summary() const { return MemoryList[recordNumber]; }
   std::string total(Mark mark, int period) const {

@@ -20,7 +20,7 @@ constexpr int areaMenu = 6600;
 constexpr IntRange HighSchoolGrades{9, 12};
 
 struct Query {
-  std::string cutoff = "4.0";  // what is no number is 0
+  std::string cutoff = "4.0";  // anything but a number counts as 0
   int area = 1;
   bool detail = true;
   bool operator==(const Query&) const = default;
@@ -51,8 +51,8 @@ std::string missingAreasText(int year) {
       "Some courses from the " + TranscriptYearText(year) + " year do not have a course area assigned to them.  ";
   if (year < FirstScedYear)
     return missing + "Please use Grades - Transcripts - Edit Transcript Courses to assign course areas.";
-  return missing + "Course areas can be assigned only in the years before " + TranscriptYearText(FirstScedYear) +
-         "; later courses count in no area.  The Credit Check reports add up their credits by subject area.";
+  return missing + "Course areas can be assigned only in years before " + TranscriptYearText(FirstScedYear) +
+         ".  Later courses have no area.  The Credit Check reports add up their credits by subject area.";
 }
 
 class AreaReport {
@@ -90,7 +90,7 @@ class AreaReport {
     const std::string area = Popup_Menu(areaMenu).items.at(static_cast<std::size_t>(query_.area - 1));
     return {.name = "Course Area Query",
             .titles = {{{"Credit Cutoff: " + query_.cutoff}, {"Course Area: " + area, 28}}},
-            .none = "No student has so many credits in this course area."};
+            .none = "No student has that many credits in this course area."};
   }
 
   std::vector<TableText::Column> columns() const {
@@ -105,7 +105,7 @@ class AreaReport {
     return all;
   }
 
-  // The detail has the courses of every area. Its first line is the student's.
+  // The detail lists the courses of every area. Its first line also shows the student.
   void add(const StudentSummaryRecord& student, double total, std::span<const TranscriptLine> lines) {
     ++count_;
     std::vector<ReportCell> head{
@@ -131,7 +131,7 @@ class AreaReport {
   const Query& query_;
   const TranscriptTables& tables_;
   Report report_;
-  int count_ = 0, yearWithoutArea_ = 0;  // the earliest: it is the likeliest to take areas
+  int count_ = 0, yearWithoutArea_ = 0;  // the earliest: the likeliest to accept course areas
   bool openYearSeen_ = false;
 };
 

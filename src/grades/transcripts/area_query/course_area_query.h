@@ -1,4 +1,4 @@
 #pragma once
-// Window: "Course Area Query": the high school's students who have, or are about to have, so many credits in one area.
+// Window: "Course Area Query": high school students who have, or are about to have, enough credits in one area.
 
 void CourseAreaQueryCommand();

@@ -28,7 +28,7 @@ struct TranscriptImportParams {
 };
 using Params = TranscriptImportParams;
 
-struct OtherBuilding {  // of the students who are here now
+struct OtherBuilding {  // only for students who are here now
   std::vector<TranscriptLine> lines;
   std::vector<TranscriptCourse> courses;
   std::vector<TranscriptGrade> grades;
@@ -59,7 +59,7 @@ bool checkYear(const TranscriptTables& tables, int year) {
   return false;
 }
 
-// A building that has never kept transcripts has no tables for them, and so no lines.
+// A building that never kept transcripts has no tables for them. It counts as having no lines.
 bool fetch(std::int32_t building, const Params& params, OtherBuilding& other, SqlErrorList& errors) {
   const OtherTables there(CurrentSchoolYear, building, SqlSecondConnection);
   const OneMoment together(SqlSecondConnection);

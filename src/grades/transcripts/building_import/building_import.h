@@ -1,4 +1,3 @@
 #pragma once
-// Window: Import Transcripts from 2nd Building: one grade's lines of one year, for the students who have come from
-// there.
+// Window: Import Transcripts from 2nd Building: copies one grade's lines of one year, for students who came from there.
 void ImportFrom2ndBuildingCommand();

@@ -57,7 +57,7 @@ class Mapper {
     const std::string name = nameOf(&scales.front());
     if (name.empty()) return 0;
     if (const std::optional<int> known = gradeNamed(name, 1)) return known;
-    const std::optional<int> free = gradeNamed("", incomplete + 1);  // whatever has that number counts in no GPA
+    const std::optional<int> free = gradeNamed("", incomplete + 1);  // grade number 1 never counts in a GPA
     if (!free) return refuse("Not enough room to accommodate new grades in the transcript data.  Call QEL.");
     for (int offset = 0; const TranscriptGrade& scale : scales) {
       TranscriptGrade& created = mapped_.newGrades.emplace_back(scales.front());
@@ -81,7 +81,7 @@ class Mapper {
   const TranscriptTables& other_;
   TranscriptTables& own_;
   MappedLines& mapped_;
-  std::vector<int> freeCourses_;  // the next one last
+  std::vector<int> freeCourses_;  // the next one to use is last
 };
 
 auto placeOf(const TranscriptLine& line) { return std::tuple(line.CourseNum, line.TermNumber); }
@@ -90,8 +90,8 @@ std::span<const TranscriptLine> linesOf(std::uint32_t student, std::span<const T
   return std::ranges::equal_range(lines, student, {}, &TranscriptLine::StuRefNum);
 }
 
-// How unsure it is that an imported line is this mark of the same student. None: it is another mark. The mark may be in
-// another course of the same name: one that an earlier import created, and that either building has corrected since.
+// How doubtful it is that an imported line is this mark of the same student. None: it is another mark. The mark may be
+// in another course of the same name, which an earlier import created and either building has corrected since.
 std::optional<int> doubtOf(const TranscriptLine& mark, const TranscriptLine& line, const TranscriptTables& own) {
   if (mark.TermNumber != line.TermNumber) return {};
   const int otherGrade = mark.GradeNumber != line.GradeNumber;
@@ -103,7 +103,7 @@ std::optional<int> doubtOf(const TranscriptLine& mark, const TranscriptLine& lin
   return mayBe ? std::optional(2 + otherGrade) : std::nullopt;
 }
 
-// A mark that is here keeps its course and its flags, and takes over only the grade.
+// A mark that already exists here keeps its course and flags, and takes over only the grade.
 void keepMarksHere(MappedLines& mapped, const TranscriptTables& own) {
   std::vector<TranscriptLine> marks = mapped.stored;
   std::vector<TranscriptLine*> lines;

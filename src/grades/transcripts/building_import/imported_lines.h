@@ -1,5 +1,5 @@
 #pragma once
-// Another building's transcript lines of one year on their way into this one's, where its numbers mean nothing.
+// Brings one year's transcript lines from another building, whose numbers mean nothing here.
 #include <optional>
 #include <set>
 #include <string>
@@ -12,20 +12,20 @@ struct MappedLines {
   std::vector<TranscriptLine> lines;   // with this building's numbers
   std::vector<TranscriptLine> stored;  // this building's, of the same year and grade level
   std::vector<TranscriptCourse> newCourses;
-  std::vector<TranscriptGrade> newGrades;  // each on its three scales
-  std::set<std::string> leftDifferent;     // courses that were corrected here, or in the other building
+  std::vector<TranscriptGrade> newGrades;  // three rows each, one per scale
+  std::set<std::string> leftDifferent;     // courses that either building has corrected
   int gradesCreated = 0, noGradeCount = 0;
 };
-// Lines are of one year and grade level, by student. A course becomes the identical one here, or a new one from 601 on;
-// a grade becomes the one with its name, or a new one. A mark that a student has here already takes over only the
-// grade. Writes nothing. None: there is no room, or data could not be read, and the user has been told.
+// Takes lines of one year and grade level, sorted by student. A course becomes the identical one here, or a new one
+// from 601 on. A grade becomes the one with its name, or a new one. If a student already has the mark here, only its
+// grade changes. Writes nothing. None: no room or no data; the user has been told.
 std::optional<MappedLines> ImportFrom2ndBuilding_MapRecords(std::vector<TranscriptLine>, int year,
                                                             const TranscriptTables& other, TranscriptTables own);
 
 struct WrittenLines {
   int studentsImported = 0, imported = 0, studentsUpdated = 0, updated = 0, duplicates = 0;
-  std::vector<std::uint32_t> failed;  // students, whose transcripts are as they were
+  std::vector<std::uint32_t> failed;  // students whose transcripts are unchanged
 };
-// Hold Lock_Transcript since the lines were mapped. None: no line was written, and the user has been told.
+// Hold Lock_Transcript from the mapping on. None: no line was written, and the user has been told.
 std::optional<WrittenLines> ImportFrom2ndBuilding_WriteLines(const MappedLines&);
 }  // namespace buildingimport

@@ -1,7 +1,7 @@
 #pragma once
-// Window: "Please Select A School Year", with which the commands on one year's courses or grades begin.
+// Window: "Please Select A School Year", the first step of the commands on one year's courses or grades.
 #include <optional>
 
 namespace transcripts {
-std::optional<int> SelectSchoolYearDialog();  // its second year; none: cancelled
+std::optional<int> SelectSchoolYearDialog();  // its second year; none: canceled
 }  // namespace transcripts

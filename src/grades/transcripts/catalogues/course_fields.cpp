@@ -46,8 +46,8 @@ const struct {
                      {{27}, {Credit, "Frequency of Writing", "Primary Sources"}},
                      {{28}, {Blank, Blank, "Course Target"}}};
 
-// The codes of an area's titles, in the order of their names. They are known for agriculture alone: in the other areas
-// a title's code is typed.
+// The codes of an area's titles, in the order of their names. Only agriculture's are known: in the other areas the user
+// types a title's code.
 std::span<const int> titleCodesOf(int area) {
   static constexpr int agriculture[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 13, 14, 15, 23, 24, 95, 97, 98};
   return area == 1 ? agriculture : std::span<const int>();
@@ -122,7 +122,7 @@ void arrangeEarlyCodes(const CourseEdit& course, bool enabled) {
                            subjects == std::end(subjectFields) ? "" : subjects->names[n] + std::string(":"));
 }
 
-// The course table has kept these since 2010-11, and since 2011-12 some of them for each section.
+// The course table has had these since 2010-11, and some of them for each section since 2011-12.
 void arrangeLaterCodes(int year, MayEdit may) {
   const bool inIowa = StateSelector == Iowa, own = may == MayEdit::Everything;
   arrange(identifierItems, own, inIowa);
@@ -172,7 +172,7 @@ void arrangeCourseFields(const CourseEdit& course, MayEdit may) {
   const bool own = may == MayEdit::Everything;
   arrange(nameAndCreditItems, own, own);
   arrange(captionItems, true);
-  arrange({nameLabel, creditLabel}, true, !own);  // a grey field is hard to read
+  arrange({nameLabel, creditLabel}, true, !own);  // a gray field is hard to read
   DlgItem_SetTextNoFocus(nameLabel, course.CourseName);
   DlgItem_SetTextNoFocus(creditLabel, Num_DecimalText(course.thousandths, 3));
   arrange(countingItems, own);

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the fields of a transcript course. The state's codes changed in FirstScedYear, and with them the form.
+// Window: the fields of a transcript course. The state's codes changed in FirstScedYear, and so did the form.
 #include <string>
 #include <vector>
 
@@ -21,9 +21,9 @@ std::vector<Field<CourseEdit>> courseFields(int year);
 
 enum class MayEdit {
   Nothing,
-  Codes,  // of a course that has come from the course table
+  Codes,  // for courses from the course table
   Everything
 };
-void arrangeCourseFields(const CourseEdit&, MayEdit);  // after they were shown, and after every change
-void showCourseName(std::string_view);                 // alone, while the bar moves
+void arrangeCourseFields(const CourseEdit&, MayEdit);  // call after showing them, and after every change
+void showCourseName(std::string_view);                 // only the name, while the bar moves
 }  // namespace transcripts

@@ -28,7 +28,7 @@ void drawEntry(std::size_t column, std::string_view number, std::string_view nam
   ReportText_At(origin + 25 * unit, Align::Right, credit);
 }
 
-// Down the first column of a page, then the second, then the third.
+// Fills the first column of a page, then the second, then the third.
 void drawPages(const TranscriptTables& tables, int year, std::span<const int> numbers) {
   ReportPage_SetTitles("Transcript Courses",
                        {"Transcript Courses for " + TranscriptYearLongText(year) + " - Number and Name"});

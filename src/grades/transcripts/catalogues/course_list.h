@@ -7,10 +7,10 @@
 #include "grades/transcripts/transcript_tables.h"
 
 namespace transcripts {
-// None: the user has been told; also that the open year has not been brought up to date yet.
+// None: the user has been told, perhaps that the open year has to be brought up to date first.
 std::optional<TranscriptTables> loadCatalogue(int year);
 std::string courseName(const TranscriptTables&, int year, int number);          // empty: no such course
-bool sortsCoursesByName();                                                      // as the workstation prefers
+bool sortsCoursesByName();                                                      // the workstation's preference
 void sortByName(std::vector<int>& numbers, const TranscriptTables&, int year);  // those without a name last
 }  // namespace transcripts
 

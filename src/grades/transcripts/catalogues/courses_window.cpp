@@ -24,7 +24,7 @@ std::map<int, int> courseShownLast;  // by form
 
 class CoursesWindow {
  public:
-  // `ofDirectory`: what may be done with courses that have come from the course table.
+  // `ofDirectory`: what may be edited in courses from the course table.
   CoursesWindow(TranscriptTables& tables, int year, MayEdit ofDirectory)
       : tables_(tables), year_(year), ofDirectory_(ofDirectory) {
     DlgItem_SetTextNoFocus(yearLabel, TranscriptYearLongText(year));
@@ -47,7 +47,7 @@ class CoursesWindow {
   Then accept(ItemId hit) {
     const CourseEdit before = edited_;
     if (!fields_.Accept(hit, edited_)) return Then::Stay;
-    if (edited_ != before) {  // a code stands both as a number and by its name
+    if (edited_ != before) {  // a code is shown both as a number and by name
       fields_.Update(edited_);
       arrangeCourseFields(edited_, mayEdit());
     }
@@ -55,7 +55,7 @@ class CoursesWindow {
       if (hit == doneButton && leave({})) return Then::Close;
       if (hit == saveButton && save()) DlgItem_SelectText(findField);
     }
-    if (std::exchange(renamed_, false)) {  // only now: a step counts in the order in which it was asked for
+    if (std::exchange(renamed_, false)) {  // only now: a step follows the order that the user saw
       sort();
       courses_.Go(positionOf(edited_.CourseNum));
     }
@@ -74,7 +74,7 @@ class CoursesWindow {
     const auto found = std::ranges::find(numbers_, number);
     return found == numbers_.end() ? 0 : static_cast<int>(found - numbers_.begin()) + 1;
   }
-  std::vector<int> namedCourses() const {  // in the order of their names
+  std::vector<int> namedCourses() const {  // by name
     std::vector<int> named = numbers_;
     std::erase_if(named, [&](int number) { return courseName(tables_, year_, number).empty(); });
     sortByName(named, tables_, year_);
@@ -114,7 +114,7 @@ class CoursesWindow {
   }
 
   void show(int number) {
-    const auto latest = readStored(number);  // other desks change courses, too
+    const auto latest = readStored(number);  // other users change courses too
     if (latest && *latest != known(number)) tables_.put(*latest);
     edited_ = stored_ = editOf(known(number));
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(number));

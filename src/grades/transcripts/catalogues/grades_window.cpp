@@ -31,7 +31,7 @@ void EditTranscriptGradesCommand() {
   if (!year) return;
   const bool isOpenYear = year == OpenTranscriptYear();  // whose grades are the building's grade values
   std::string whyReadOnly = ReadOnly_ByRight(Right::Grades, "transcripts");
-  if (whyReadOnly.empty() && isOpenYear) whyReadOnly = "This year has the building's: use Edit Grade Values.";
+  if (whyReadOnly.empty() && isOpenYear) whyReadOnly = "This year's grades come from Edit Grade Values.";
   auto stored = readGrades(*year);
   if (!stored) return;
   if (stored->empty() && isOpenYear) return TellToBringUpToDate("Grades");

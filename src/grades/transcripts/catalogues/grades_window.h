@@ -1,4 +1,4 @@
 #pragma once
-// Window: "Transcript Grades": what the grades of an earlier year were called and worth.
+// Window: "Transcript Grades": the names and values of an earlier year's grades.
 
 void EditTranscriptGradesCommand();

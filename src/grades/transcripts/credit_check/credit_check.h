@@ -1,6 +1,6 @@
 #pragma once
-// A student's transcript beside the requirements of the student's class. Earned: the credit of a line that has been
-// passed. Pending: that of a line without a grade yet. Figures are thousandths, rounded after they were added up.
+// Compares a student's transcript with the requirements of the student's class. Earned: the credit of passed lines.
+// Pending: the credit of lines without a grade yet. Credits are added up first, then rounded to thousandths.
 #include <map>
 
 #include "grades/transcripts/graduation_requirements.h"
@@ -10,10 +10,10 @@ namespace creditcheck {
 int Thousandths(double credits);
 
 struct CreditedLines {
-  std::vector<const TranscriptLine*> earnedLines, pendingLines;  // of the transcript that was checked
+  std::vector<const TranscriptLine*> earnedLines, pendingLines;  // point into the checked transcript
   double earned = 0, pending = 0;
 
-  double deficiency(int required) const;  // in credits, so that sums of it come out right; 0: there is none
+  double deficiency(int required) const;  // in credits, so that they add up correctly; 0: there is none
 };
 
 enum class Standing { Met, PotentiallyDeficient, Deficient };  // the second: met once all pending credit is earned
@@ -21,8 +21,8 @@ Standing StandingOf(double earned, double pending, int required);
 
 struct CreditCheck {
   std::vector<CreditedLines> groups;             // of all areas, one after the other
-  CreditedLines electives;                       // of no group
-  std::vector<const TranscriptLine*> nonCredit;  // of no group, and not passed
+  CreditedLines electives;                       // in no group
+  std::vector<const TranscriptLine*> nonCredit;  // in no group, and not passed
   CreditedLines all;                             // each line once, and the base credits; without the lines themselves
 };
 
@@ -40,6 +40,6 @@ class CreditChecker {
 // None: the user has been told.
 std::optional<StudentTranscripts> LoadTranscriptsToCheck(const TranscriptTables&, std::span<const int> recordNumbers);
 
-double PendingCredit(const TranscriptTables&, const TranscriptLine&);  // what it will earn, if it is passed
+double PendingCredit(const TranscriptTables&, const TranscriptLine&);  // what it will earn if it is passed
 std::string GroupName(const SubjectArea&, std::size_t group);          // "English 2"; the only group has no number
 }  // namespace creditcheck

@@ -15,7 +15,7 @@ namespace creditcheck {
 namespace {
 using Texts = std::vector<ReportText>;
 
-// Characters from the left margin; a number and a credit end there.
+// In characters from the left margin; numbers and credits end there.
 struct Half {
   int year, number, course, term, grade, credit;
 };
@@ -188,7 +188,7 @@ class StudentPages {
 
   Report& report_;
   const TranscriptTables& tables_;
-  CreditedLines total_;  // of what has been written: a line that stands in two groups counts twice
+  CreditedLines total_;  // of what has been written: a line in two groups counts twice
   double areaDeficiencies_ = 0;
   bool begun_ = false;
 };

@@ -13,7 +13,7 @@ namespace creditcheck {
 namespace {
 using Options = CreditCheckOverviewOptions;
 constexpr int form = 329;
-constexpr int deficientAt = 46, potentialAt = 66, titleAt = 70, namesAt = 73;  // characters; the counts end there
+constexpr int deficientAt = 46, potentialAt = 66, titleAt = 70, namesAt = 73;  // in characters; the counts end there
 
 struct Shortfall {  // of one requirement
   std::string name;
@@ -38,7 +38,7 @@ std::vector<int> classOf(int gradYear) {
   return students;
 }
 
-// Of each group, and last of the total.
+// One for each group, and then one for the total.
 std::optional<std::vector<Shortfall>> CreditCheck_AnalyzeStudents(const TranscriptTables& tables,
                                                                   const GraduationRequirements& requirements) {
   if (!MemList_Follow()) return {};
@@ -64,7 +64,7 @@ std::optional<std::vector<Shortfall>> CreditCheck_AnalyzeStudents(const Transcri
 
 void write(Report& report, const Shortfall& shortfall, const Options& options, Face face) {
   const auto names = [&](const char* title, const std::vector<int>& students) {
-    report.heading({Fmt("%s: %s", shortfall.name.c_str(), title), titleAt});  // on each further page too
+    report.heading({Fmt("%s: %s", shortfall.name.c_str(), title), titleAt});  // repeated on each further page
     for (const int student : students) report.line({FormatStudentName_LastFirst(MemoryList[student]), namesAt});
   };
   const std::string potential = options.assumePass ? "" : std::to_string(shortfall.potentiallyDeficient.size());

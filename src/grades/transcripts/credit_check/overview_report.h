@@ -1,9 +1,9 @@
 #pragma once
-// Window: Credit Check Overview: who of a class lacks credits, in each group of courses and in all.
+// Window: Credit Check Overview: which students of a class lack credits, in each group of courses and overall.
 
 struct CreditCheckOverviewOptions {
   int gradYear = 0;
-  bool assumePass = true;  // those who lack only what they are registered for are not listed
+  bool assumePass = true;  // omits students who lack only what they are registered for
   bool operator==(const CreditCheckOverviewOptions&) const = default;
 };
 void CreditCheckOverviewCommand();

@@ -66,7 +66,7 @@ std::optional<std::vector<StudentTotals>> compare(const TranscriptTables& tables
   return totals;
 }
 
-// `lock` waits for their schedules. Others may have changed the transcripts until then.
+// `lock` waits for their schedules. By then others may have changed the transcripts.
 bool update(const TranscriptTables& known, std::span<const int> students, const std::function<bool()>& lock) {
   AllOrNothing updating;
   if (!lock()) return false;
@@ -85,8 +85,8 @@ std::vector<int> activeStudents() {
 bool tellUnlessUpdated(bool updated) {
   if (!updated)
     WarningBox(
-        Fmt("The transcripts have been saved, but the credits and grade points that schedules carry in from them are "
-            "still the old ones.\n\n'Bring %s Up To Date' updates them.",
+        Fmt("The transcripts have been saved, but the schedules still have the old credits and grade points from "
+            "them.\n\nTo update the schedules, use 'Bring %s Up To Date'.",
             TranscriptYearText(OpenTranscriptYear()).c_str()));
   return updated;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The transcript linker: with it, what a student's schedule carries in from earlier years follows the transcript.
-// Whenever something fails, nothing has been changed and the user has been told.
+// The transcript linker: it makes the totals that a student's schedule carries in from earlier years follow the
+// transcript. If anything fails, nothing has been changed and the user has been told.
 #include <optional>
 #include <vector>
 
@@ -15,22 +15,22 @@ bool FigureDiffers(float a, float b, double tolerance = SameFigureWithin);
 
 struct StudentTotals {
   int recordNumber;
-  CarriedFigures previous, transcript;  // previous: of the schedule
+  CarriedFigures previous, transcript;  // previous: from the schedule
   int previousRaised, transcriptRaised;
   TranscriptBase base;
 
   bool differ(double tolerance = SameFigureWithin) const;
 };
-// Of the open building's students, by record number.
+// Compares the open building's students, by record number.
 std::optional<std::vector<StudentTotals>> CompareStudentTotals(const TranscriptTables&);
 
-// A district with buildings has no transcripts of its own: there the link would clear every student's figures.
+// Off in a district with buildings: it has no transcripts, so the link would clear every student's figures.
 bool TranscriptLinkIsOn();  // as the settings were last read
 
 bool UpdateCumsFromTranscripts(const TranscriptTables&);
-bool UpdateTranscriptBasesFromCums(const TranscriptTables&);  // the other way round; hold Lock_Transcript
+bool UpdateTranscriptBasesFromCums(const TranscriptTables&);  // the other way around; hold Lock_Transcript
 
-// After transcripts have changed: everybody's figures, or one student's. Release Lock_Transcript first: this waits
-// while another user has a schedule open.
+// Call after changing transcripts: updates all students' figures, or one student's. Release Lock_Transcript first, as
+// this waits while another user has a schedule open.
 bool RefreshCumsIfLinked();
 bool RefreshCumsIfLinked(const TranscriptTables&, int recordNumber);

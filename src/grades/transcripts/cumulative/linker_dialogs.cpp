@@ -13,7 +13,7 @@
 
 namespace {
 constexpr ItemId reportButton = 1061, firstResolution = 2401;
-constexpr double ListedFrom = 0.005;  // a difference
+constexpr double ListedFrom = 0.005;  // smallest difference
 
 enum class Resolution { TranscriptValues = 1, PreviousValues };
 
@@ -93,7 +93,7 @@ bool GenerateTranscriptTotals() {
   std::optional<SaveLock> lock;
   if (resolution == Resolution::PreviousValues && !lock.emplace(LockedSubjects{&names::Lock_Transcript}).held())
     return false;
-  const auto latest = TranscriptTables::load();  // the dialogs may have stood for long
+  const auto latest = TranscriptTables::load();  // the dialogs may have been open for long
   return latest && (lock ? UpdateTranscriptBasesFromCums(*latest) : UpdateCumsFromTranscripts(*latest));
 }
 

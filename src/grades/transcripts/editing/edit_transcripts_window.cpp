@@ -49,7 +49,7 @@ class EditTranscriptsWindow : public StudentFrame {
   }
 
   bool show() override {
-    sheet_.show(recordNumber(), stored_ = {});  // else the next reading tells of lines that the user has dropped
+    sheet_.show(recordNumber(), stored_ = {});  // otherwise readTables() reports lines that the user has dropped
     std::optional<StudentTranscript> read = readLatest();
     if (!read) return false;
     sheet_.show(recordNumber(), stored_ = std::move(*read));
@@ -61,7 +61,7 @@ class EditTranscriptsWindow : public StudentFrame {
     return read ? std::optional(withoutEmptyLines(*read)) : std::nullopt;
   }
 
-  // Other desks change courses and grades, too. What is typed keeps its numbers.
+  // Other users change courses and grades too. Typed lines keep their numbers.
   bool readTables() {
     std::optional<TranscriptTables> latest = tables_.latest();
     if (!latest) return false;
@@ -82,7 +82,7 @@ class EditTranscriptsWindow : public StudentFrame {
   bool tellRenamed() {  // false: there was nothing to tell
     if (renamed_.empty()) return false;
     WarningBox("Someone else has changed the transcript courses or grades since you typed these lines:\n" +
-               std::exchange(renamed_, "") + "\n\nThey have not been saved. Please look through them first.");
+               std::exchange(renamed_, "") + "\n\nThe lines have not been saved. Please check them first.");
     return true;
   }
 
@@ -109,7 +109,7 @@ class EditTranscriptsWindow : public StudentFrame {
   }
 
   TranscriptTables tables_;
-  std::string renamed_;  // typed lines, when another desk has renamed their course or grade: not told yet
+  std::string renamed_;  // typed lines whose course or grade another user has renamed: not told yet
   StudentTranscript stored_;
   TranscriptSheet sheet_;
 };

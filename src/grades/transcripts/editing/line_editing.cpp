@@ -14,7 +14,7 @@ namespace transcripts {
 namespace {
 constexpr int GradeNumbers = 100;
 
-// The first of these numbers whose name is the typed one; or else is, but for capitals.
+// The first of these numbers with exactly the typed name, otherwise with that name in any case.
 template <class NameOf>
 std::optional<int> findNamed(const std::vector<int>& numbers, std::string_view typed, const NameOf& nameOf) {
   const std::string wanted = Str_Trim(typed);
@@ -40,7 +40,7 @@ std::optional<int> FindCourseForLine(const TranscriptTables& tables, const Trans
     const TranscriptCourse* course = tables.course(line.Year, number);
     return !course || Str_Trim(course->CourseName).empty();
   });
-  // In those years the second semester had courses of its own.
+  // In those years the second semester had its own courses.
   if (line.TermNumber == Term::Sem2 && line.Year >= 1981 && line.Year <= 1996)
     std::ranges::stable_partition(numbers, [](int number) { return InRanges({&SecondSemesterCourses, 1}, number); });
   if (const auto named = findNamed(numbers, typed, [&](int n) { return tables.course(line.Year, n)->CourseName; }))
@@ -73,13 +73,13 @@ std::string gradesExpected(const TranscriptTables& tables, int year) {
   return names.empty() ? text + " has no transcript grades yet." : "The grades of " + text + " are " + names + ".";
 }
 
-// The line's course becomes this one of `moved`, which may lie in another year.
+// Changes the line to `moved` with this course. `moved` may be in another year.
 std::string moveTo(const TranscriptTables& tables, TranscriptLine& line, TranscriptLine moved, int course) {
   const std::string grade = lineGradeText(tables, line);
   moved.CourseNum = static_cast<std::int16_t>(course);
   const std::optional<int> number = course == 0 ? 0 : FindTranscriptGrade(tables, moved, grade);
   if (!number)
-    return Fmt("This would lose the grade \"%s\" of the line.  %s", Str_Trim(grade).c_str(),
+    return Fmt("This would delete the line's grade \"%s\".  %s", Str_Trim(grade).c_str(),
                gradesExpected(tables, moved.Year).c_str());
   moved.GradeNumber = static_cast<std::int16_t>(*number);
   line = moved;
@@ -91,7 +91,7 @@ std::string lineText(const TranscriptTables& tables, const TranscriptLine& line)
                   lineGradeText(tables, line));
 }
 
-// A line that was moved to another year, term or course is still the same one: else it could count twice.
+// A line moved to another year, term or course is still the same one. Otherwise it could count twice.
 const SameRow<TranscriptLine> sameLine{
     .byKey =
         [](const TranscriptLine& a, const TranscriptLine& b) {
@@ -125,7 +125,7 @@ std::string typeYear(const TranscriptTables& tables, TranscriptLine& line, std::
   const std::string name = LineCourseName(tables, line), year = TranscriptYearText(moved.Year);
   const int course = FindCourseForLine(tables, moved, name).value_or(0);
   if (course == 0)
-    return Fmt("This would lose the course and its grade: the transcript courses of %s have no %s.", year.c_str(),
+    return Fmt("This would delete the course and its grade: the transcript courses of %s have no %s.", year.c_str(),
                name.empty() ? Fmt("course %d", line.CourseNum).c_str() : name.c_str());
   return moveTo(tables, line, moved, course);
 }
@@ -141,8 +141,7 @@ std::string typeTerm(TranscriptLine& line, std::string_view typed) {
 std::string typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
   const std::string grade = Str_Trim(lineGradeText(tables, line));
   if (Str_Trim(nameOrNumber).empty() && !grade.empty())
-    return Fmt("This would lose the grade \"%s\" of the line.  The button Delete removes the whole line.",
-               grade.c_str());
+    return Fmt("This would delete the line's grade \"%s\".  To remove the whole line, use Delete.", grade.c_str());
   if (const auto course = FindCourseForLine(tables, line, nameOrNumber)) return moveTo(tables, line, line, *course);
   return "Type the name or the number of a course of " + TranscriptYearText(line.Year) + ".";
 }

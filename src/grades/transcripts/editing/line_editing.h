@@ -1,5 +1,5 @@
 #pragma once
-// What may be typed into a transcript's line, and saving the transcript.
+// Checks what is typed into a transcript's line, and saves the transcript.
 #include <span>
 #include <string>
 #include <string_view>
@@ -10,24 +10,24 @@
 namespace transcripts {
 int GradeLevelForYear(int year, int gradeNow);
 
-// The answer is empty when it was taken, else why not, and the line is as it was.
-// Another year keeps the course, and both keep the grade: a year or a course that doesn't know them is refused.
+// These return an empty text, or why the line is unchanged. A new year keeps the course, and a new year or course keeps
+// the grade: if it doesn't have them, it is refused.
 std::string typeYear(const TranscriptTables&, TranscriptLine&, std::string_view typed,
                      int gradeNow);  // "17-18" or "17"
 std::string typeTerm(TranscriptLine&, std::string_view typed);
 std::string typeCourse(const TranscriptTables&, TranscriptLine&, std::string_view nameOrNumber);
 std::string typeGrade(const TranscriptTables&, TranscriptLine&, std::string_view name);
 
-std::string CompleteCourseName(const TranscriptTables&, int year, std::string_view typed);  // empty: none begins so
+std::string CompleteCourseName(const TranscriptTables&, int year, std::string_view typed);  // empty: no match
 
 StudentTranscript withoutEmptyLines(StudentTranscript);  // and sorted
-// Lines hold numbers of courses and grades, and another desk may have given those other names since they were typed:
-// "\n16-17 ALGEBRA A is now 16-17 ALGEBRA X" for each such line that is not `stored`.
+// Lines store course and grade numbers, and another user may have renamed those since the lines were typed. Gives
+// "\n16-17 ALGEBRA A is now 16-17 ALGEBRA X" for each such line that is not in `stored`.
 std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTables& now,
                               std::span<const TranscriptLine> typed, std::span<const TranscriptLine> stored);
-// What was typed into `before`, in the transcript as another desk has left it meanwhile.
+// Merges what was typed into `before` with `latest`, which another user may have changed.
 StudentTranscript JoinedWith(const StudentTranscript& latest, const StudentTranscript& before,
                              const StudentTranscript& typed, Overlap&);
-// Lines and base record: all or nothing. Hold Lock_Transcript. False: the user has been told.
+// Saves lines and base record: all or nothing. Hold Lock_Transcript. False: the user has been told.
 bool SaveTranscript(const StudentTranscript&);
 }  // namespace transcripts

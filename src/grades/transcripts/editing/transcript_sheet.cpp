@@ -14,8 +14,8 @@ using enum TranscriptRow::Kind;
 enum : int { YearColumn = 0, NumberColumn = 2, CourseColumn = 3, EarnedColumn = 6 };
 constexpr ItemId beginLine = 561;  // the hit of Return on a row that adds something
 
-// A new line has the year and term typed last, for as long as the program runs, and the marks of the line that was
-// added before it to the same transcript. Year 0: the open one.
+// A new line starts with the year and term typed last, for as long as the program runs, and with the marks of the line
+// added before it in the same transcript. Year 0: the open one.
 TranscriptLine proposed{.TermNumber = Term::Sem1};
 
 bool isLine(const TranscriptRow& row) { return row.kind == Line; }
@@ -31,7 +31,7 @@ TranscriptSheet::TranscriptSheet(ItemId list, const TranscriptTables& tables, st
 
 // The columns
 
-// From a line that was added just now Return leads on to the next one, not into another year's grades.
+// From a line just added, Return goes on to the next new line, not into another year's grades.
 std::function<bool(const TranscriptRow&)> TranscriptSheet::taking() const {
   return [this](const Row& row) {
     const bool follows =
@@ -59,7 +59,7 @@ std::vector<TranscriptSheet::Column> TranscriptSheet::columns() {
   for (Column& column : all)
     column.adorn = [stored = !!column.store](const Row& row, CellLook& look) {
       look.endsGroup = row.termBreak || row.kind == YearHeader;
-      if (row.kind == NewLine) look.open = stored && look.kind == CellLook::Text;  // typing there begins the line
+      if (row.kind == NewLine) look.open = stored && look.kind == CellLook::Text;  // typing there starts the line
     };
   return all;
 }
@@ -140,7 +140,7 @@ TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::st
     return isLine(row) && total == &TotalsTexts::earned ? LineCreditText(tables_, lineOf(row)) : totalsOf(row).*total;
   };
   const auto store = [=, this](Row&, const std::string& typed) -> std::string {
-    int most = 1;  // that fits the cell with its three decimals: the next student's number is no credit
+    int most = 1;  // the most that fits the cell with three decimals: a student number typed here is refused
     for (int digit = 1; digit < longest; ++digit) most *= 10;
     const std::optional<int> thousandths = Num_FromTyped(typed, {0, most - 1}, 3);
     if (!thousandths) return Fmt("Enter a number below %d, such as 12 or 12.5.", most / 1000);
@@ -197,7 +197,7 @@ void TranscriptSheet::show(int recordNumber, StudentTranscript transcript) {
 
 void TranscriptSheet::fill() {
   std::vector<Row> rows = BuildTranscriptRows(edited_.lines, hasBase());
-  // The list's own headings tell what these do on paper.
+  // The list's own headings say what these rows say on paper.
   std::erase_if(rows, [&](const Row& row) {
     return row.kind == TotalsHeader || row.kind == TransferNote || row.kind == Blank ||
            (isAdding(&row) && list_.readOnly);
@@ -233,7 +233,7 @@ bool TranscriptSheet::accept(ItemId hit) {
   const bool inEditor = hit == CellEditorOf(item_);
   const bool isClick = hit == item_ && Dlg_Event().what == DlgEvent::Hit && !Dlg_Event().byKey;
   if (const ListCell cell = List_SelectedCell(list_); isClick && cell.col == NumberColumn)
-    List_SelectCell(list_, {cell.row, CourseColumn});  // which takes a number, too
+    List_SelectCell(list_, {cell.row, CourseColumn});  // which also takes a number
   if (!list_.Accept(hit)) return false;
   if (Dlg_Event().what == DlgEvent::Idle || list_.readOnly) return true;
   if (inEditor) {
@@ -246,7 +246,7 @@ bool TranscriptSheet::accept(ItemId hit) {
   return true;
 }
 
-// The user may have left what was added, or come to a row that adds something.
+// The user may have left the added row, or come to a row that adds something.
 void TranscriptSheet::follow(ItemId hit) {
   const bool cellIsOpen = DlgItem_WithFocus() == CellEditorOf(item_);
   const bool clicked =
@@ -255,8 +255,8 @@ void TranscriptSheet::follow(ItemId hit) {
   if (const int now = List_FirstSelected(list_); added_ >= 0 && (now < added_ || now > last)) {
     const Row& left = list_.rows[static_cast<std::size_t>(added_)];
     const bool passedThrough = isLine(left) ? lineOf(left).CourseNum == 0 : !hasBase();
-    // In order, and without a line that was left empty, only when all is shown anew: else the next click, or the second
-    // half of this one, would meet another line than it aims at.
+    // Rows are sorted, and a line left empty is removed, only when everything is shown again. Otherwise the next click,
+    // or the second half of a double click, would hit the wrong line.
     if (clicked && selected() && !isAdding(selected())) {
       added_ = -1;
       return;

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the list in which one student's transcript is edited in place, with its totals following every change.
+// Window: the list for editing one student's transcript in place. Its totals follow every change.
 #include <functional>
 #include <string>
 #include <vector>
@@ -10,17 +10,17 @@
 namespace transcripts {
 class TranscriptSheet {
  public:
-  // `readTables` reads the tables again, in case another desk has just added the name that is typed.
+  // `readTables` reads the tables again, in case another user has just added the name that is typed.
   TranscriptSheet(ItemId list, const TranscriptTables&, std::function<void()> readTables, bool readOnly);
 
   void show(int recordNumber, StudentTranscript);
-  bool accept(ItemId hit);  // once for each hit. False: a value was refused, and its cell stays open
+  bool accept(ItemId hit);  // call once for each hit. False: a value was refused, and its cell stays open
   bool isTyping() const { return list_.IsTyping(); }  // something that is not in the transcript yet
   StudentTranscript transcript() const;               // as it would be saved
 
   bool canDelete() const;
   void deleteLine();
-  void tidy();  // empty lines go, and all shows what the tables say now; the selection stays with what it was on
+  void tidy();  // removes empty lines, and shows what the tables say now; the selection stays where it was
 
  private:
   using Row = TranscriptRow;
@@ -37,7 +37,7 @@ class TranscriptSheet {
   bool hasBase() const;
   TotalsTexts totalsOf(const Row&) const;
 
-  std::string accepted(const std::function<std::string()>& type) const;  // empty, else why not
+  std::string accepted(const std::function<std::string()>& type) const;  // empty, or why not
   void fill();
   void follow(ItemId hit);
   void addLine(int column);
@@ -50,7 +50,7 @@ class TranscriptSheet {
   int recordNumber_ = -1;
   StudentTranscript edited_;
   EditList<Row> list_;
-  int added_ = -1;         // the row of the line, or of the base values, that has just been added
+  int added_ = -1;         // the row of the line or base values just added
   std::size_t typed_ = 0;  // letters of a course's name, without its completion
 };
 }  // namespace transcripts

@@ -82,7 +82,7 @@ std::optional<SendingSchool> readSendingSchool(const TranscriptRun& run) {
   return SendingSchool{data, contact ? *contact : ContactRecord{}, carnegie->CarnegieDivisor};
 }
 
-// As class ranks have it: of the schedule, and what that carries in.
+// As for class ranks: from the schedule and what it carries in.
 double scheduleGpa(const RunStudent& student, TermType term) {
   if (term == Term::None && !student.summary->IsRanked) return 0;
   const GpaQuery query{.asOf = term,
@@ -93,7 +93,7 @@ double scheduleGpa(const RunStudent& student, TermType term) {
   return gpa(*student.grades, Counting::ThroughTerm, query).gpa;
 }
 
-// The other average: of the earlier years' lines, continued with the schedule.
+// The other average: from the earlier years' lines, continued with the schedule.
 double transcriptGpa(const TranscriptRun& run, const RunStudent& student) {
   if (!CurrentAdminInfo->IsEnableTransCumLink || District_OmitsCumulativeGpa()) return 0;
   const bool weighted = District_HasTwoAverages();
@@ -169,14 +169,14 @@ class Export {
       WarningBox(Fmt("The student %s %s has transcript base values in their transcript data.  The student's "
                      "CumulativeSummary field will be marked as false.",
                      first.FirstName.c_str(), first.LastName.c_str()) +
-                 (others.empty() ? "" : "\n\nThe same holds for: " + others));
+                 (others.empty() ? "" : "\n\nThe same applies to: " + others));
     }
     if (!written_.empty() && !CurrentAdminInfo->IsEnableTransCumLink && !District_OmitsCumulativeGpa())
       WarningBox(
           "The cumulative GPA from transcripts is 0.00 for every student in this file, because "
           "\"Use transcript results for cumulative data\" is off in Administrator Options.");
     if (!leftOut_.empty())
-      WarningBox("These students belong to no open building, and have been left out: " + namesOf(leftOut_));
+      WarningBox("These students were left out, because their building is not open here: " + namesOf(leftOut_));
     WarnOfUnknownLanguages(written_, LanguageFiledAs::IsoCode);
   }
 

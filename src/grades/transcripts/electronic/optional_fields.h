@@ -2,7 +2,7 @@
 // What a building may leave out of its electronic transcripts.
 #include <array>
 
-enum class ETranscriptOptionalField {  // the places in SchoolDataRecord::IsOptionalChecked
+enum class ETranscriptOptionalField {  // indexes in SchoolDataRecord::IsOptionalChecked
   Suffix,
   FosterCare,
   LocalId,

@@ -1,5 +1,5 @@
 #pragma once
-// Window: "E-Transcripts Optional Fields", of Iowa's school data.
+// Window: "E-Transcripts Optional Fields" in Iowa's school data.
 #include "grades/transcripts/electronic/optional_fields.h"
 
-bool ETranscriptsOptionalFieldsDialog(ETranscriptOptionalFields& included);  // false: cancelled; they are as they were
+bool ETranscriptsOptionalFieldsDialog(ETranscriptOptionalFields& included);  // false: canceled; they are unchanged

@@ -56,7 +56,7 @@ std::string twoDecimals(double value) { return Fmt("%0.2f", Num_RoundDecimals(va
 int ownDistrict() { return Num_FromText(StateDistrictNumberText); }
 Values ownSchoolCode(Record) { return always(Fmt("%04d%04d", ownDistrict(), Num_FromText(StateSchoolNumberText))); }
 
-// Where the state's directory is missing, a district knows at least its own names.
+// If the state's directory is missing, a district knows at least its own names.
 Values districtName(int district) {
   const std::string listed = IowaDirectory_DistrictName(StateSelector, district);
   return withoutAmpersands(listed.empty() && district == ownDistrict() ? DistrictNameText : listed);
@@ -208,7 +208,7 @@ void writeDemographicRecord(XmlFile& file, Record r) {
 struct CourseTaken {
   const ExchangeRecord& record;
   const TranscriptLine& line;
-  TranscriptCourse course;  // a blank one where its year has none
+  TranscriptCourse course;  // blank if its year has none
 };
 using Taken = const CourseTaken&;
 
@@ -222,7 +222,7 @@ Values termSpanCode(const TranscriptLine& line) {
   return always(span == std::end(spans) ? "9999" : span->code);
 }
 
-// Since 2011-12 the sections of the course table name it, each for itself.
+// Since 2011-12 each section in the course table names its own institution.
 Values institutionCode(Taken t) {
   const bool bySection = t.line.CourseNum < CourseCount && t.line.Year >= 2012;
   return always(FormatStateInstitutionCode(bySection
@@ -234,7 +234,7 @@ Values nationalCourseCode(Taken t) {
   const TranscriptCourse& c = t.course;
   double credit = c.Divisor ? courseCredit(c) : c.CourseWeight;
   if (t.record.school.carnegieDivisor > 0) credit /= t.record.school.carnegieDivisor;
-  const auto hundredths = static_cast<int>(Num_RoundDecimals(credit * 100, 6));  // 0.29 is not 28
+  const auto hundredths = static_cast<int>(Num_RoundDecimals(credit * 100, 6));  // 0.29 must not become 28
   return when(c.CourseArea != 0, Fmt("%02d%02d%d%03d%d%d%d%d%d", c.CourseArea, c.CourseTitle, c.NcesCourseLevel,
                                      hundredths, c.SequenceTerm, c.SequenceYear, c.Subject1, c.Subject2, c.Subject3));
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the elements of one student's electronic transcript, in their order.
+// Window: the elements of one student's electronic transcript, in order.
 #include <string>
 
 #include "attendance/attendance_tally.h"
@@ -17,7 +17,7 @@ struct SendingSchool {
 struct AcademicSummary {
   double gpa = 0, weightedGpa = 0;
   int rank = 0, weightedRank = 0, classSize = 0;
-  bool complete = true;  // the lines tell everything: there are no base values
+  bool complete = true;  // the lines have everything: there are no base values
 };
 
 struct ExchangeRecord : RunStudent {
@@ -28,5 +28,5 @@ struct ExchangeRecord : RunStudent {
   bool hasHealthAlert;
 };
 
-void writeStudentRecord(XmlFile&, const ExchangeRecord&);  // what stands inside StudentRecordExchangeData
+void writeStudentRecord(XmlFile&, const ExchangeRecord&);  // what is inside StudentRecordExchangeData
 }  // namespace transcripts

@@ -65,7 +65,7 @@ using Columns = std::vector<std::span<const PrintedRow>>;
 
 int pagesOf(const Columns& columns) { return static_cast<int>(columns.size() + 1) / 2; }
 
-// The signature stands on the last page alone, so a reader has to see whether one is missing.
+// Only the last page has the signature, so a reader has to see whether a page is missing.
 void drawPageNumber(int page, int pages) {
   if (pages == 1) return;
   PrintJob.lineY = PrintJob.pageHeight;

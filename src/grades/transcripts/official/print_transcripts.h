@@ -1,7 +1,7 @@
 #pragma once
-// Window: "Print Transcripts": whose, and with what; then the preview, the text files or Iowa's electronic transcripts.
+// Window: "Print Transcripts": which students, and what to print; then the preview, text files or Iowa's e-transcripts.
 
 struct StudentTranscript;
 
 void PrintTranscriptsCommand();
-void PrintTranscriptFromWindow(int recordNumber, const StudentTranscript& shown);  // all years, and nothing beside them
+void PrintTranscriptFromWindow(int recordNumber, const StudentTranscript& shown);  // all years, and nothing else

@@ -14,7 +14,7 @@ namespace {
 struct LineRow {
   const StudentSummaryRecord* student;
   TranscriptLine line;
-  const TranscriptCourse* course;  // a blank one where its year has none
+  const TranscriptCourse* course;  // blank if its year has none
 };
 struct ScoreRow {
   const StudentSummaryRecord* student;

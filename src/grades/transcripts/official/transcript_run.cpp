@@ -44,7 +44,7 @@ std::span<const Row> rowsOf(const ByStuRefNum<Row>& students, const RunStudent& 
   return found == students.end() ? std::span<const Row>() : found->second;
 }
 
-// The codes of the tests that this workstation puts on transcripts, each with its place among all tests.
+// The codes of the tests that this workstation puts on transcripts, each with its index in TestCodes.
 std::map<std::string_view, std::ptrdiff_t> testsOnTranscripts() {
   std::map<std::string_view, std::ptrdiff_t> places;
   for (const TestCodeSelection& selection : Preferences.TestCodeSelections) {

@@ -1,5 +1,5 @@
 #pragma once
-// Window: all that the transcripts of some students tell, read before the first is printed or written.
+// Window: everything on the transcripts of some students, read before the first is printed or written.
 #include <optional>
 #include <span>
 #include <vector>
@@ -30,8 +30,8 @@ struct TranscriptOptions {
 
 class TranscriptRun {
  public:
-  // `students`: record numbers. What the state has not, or the user may not read, is taken out of the options.
-  // `shown`: the only student's transcript as a window has it. None: the user has been told.
+  // `students`: record numbers. Turns off options that the state doesn't have or the user may not read. `shown`: the
+  // only student's transcript as a window shows it. None: the user has been told.
   static std::optional<TranscriptRun> load(TranscriptOptions, std::vector<int> students,
                                            const StudentTranscript* shown = nullptr);
 
@@ -45,7 +45,7 @@ class TranscriptRun {
 
   const StudentTranscript& transcriptOf(const RunStudent&) const;
   std::vector<TranscriptLine> linesOf(const RunStudent&) const;     // that pass the filter
-  std::span<const TestScoreRec> scoresOf(const RunStudent&) const;  // of tests chosen for transcripts, the latest first
+  std::span<const TestScoreRec> scoresOf(const RunStudent&) const;  // of tests chosen for transcripts, latest first
   std::span<const StandardsBasicRow> resultsOf(const RunStudent&) const;  // reading, mathematics, others; each by date
   std::span<const StudentActivityRec> activitiesOf(const RunStudent&) const;
   std::span<const ImmunizationRec> immunizationsOf(const RunStudent&) const;

@@ -20,7 +20,7 @@ struct Totals {
   bool operator==(const Totals&) const = default;
 };
 
-// One subject area is edited at a time: its groups stand in the lists, its total in the fields.
+// One subject area is edited at a time: its groups are in the lists, its total is in the fields.
 class CreditsWindow {
  public:
   explicit CreditsWindow(const TranscriptTables& tables) : tables_(tables) {
@@ -66,7 +66,7 @@ class CreditsWindow {
     });
   }
 
-  bool open(int gradYear) {  // false: it has no areas, or can't be read, and the former year is still shown
+  bool open(int gradYear) {  // false: it has no areas, or can't be read, and the previous year is still shown
     auto opened = std::make_unique<EditedRequirements>(gradYear);
     if (!opened->openToChange() || !HasSubjectAreas(opened->now)) return false;
     edited_ = std::move(opened);

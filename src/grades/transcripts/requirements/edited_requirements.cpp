@@ -12,7 +12,7 @@ std::optional<GraduationRequirements> read(int gradYear) {
 }
 }  // namespace
 
-// Joined as a whole: a course counts in one area, and the total is that of all.
+// Merged as a whole: a course counts in one area, and the total covers all areas.
 EditedRequirements::EditedRequirements(int gradYear)
     : Draft({.what = "the graduation requirements",
              .right = Right::Grades,

@@ -1,5 +1,5 @@
 #pragma once
-// Window: what a class needs to graduate, as both of its editors change it.
+// Window: what a class needs to graduate, as its two editors change it.
 #include "grades/transcripts/graduation_requirements.h"
 #include "session/draft.h"
 
@@ -7,6 +7,6 @@ namespace requirements {
 class EditedRequirements : public Draft<GraduationRequirements> {
  public:
   explicit EditedRequirements(int gradYear);
-  bool save();  // makes the table of that year, if there is none
+  bool save();  // creates that year's table if there is none
 };
 }  // namespace requirements

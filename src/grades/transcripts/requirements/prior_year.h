@@ -1,5 +1,5 @@
 #pragma once
-// Window: taking over the requirements of a class that graduates up to four years earlier.
+// Window: copies the requirements of a class that graduates up to four years earlier.
 #include "grades/transcripts/graduation_requirements.h"
 
 namespace requirements {
@@ -8,6 +8,6 @@ void SortSubjectAreas(GraduationRequirements&);       // by ID
 
 // These ask for the year. False: nothing has changed.
 bool ImportSubjectAreas(GraduationRequirements&);  // with their groups, but without courses and credits
-// Into the areas that it has: each course moves on by as many years, if it has the same number and name then.
+// Copies into existing areas. Each course moves on by as many years, if it then has the same number and name.
 bool ImportGradCredReqs(GraduationRequirements&, const TranscriptTables&);
 }  // namespace requirements

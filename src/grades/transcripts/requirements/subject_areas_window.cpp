@@ -50,7 +50,7 @@ class SubjectAreasWindow {
   }
 
  private:
-  bool open(int gradYear) {  // false: it can't be read, and the former year is still shown
+  bool open(int gradYear) {  // false: it can't be read, and the previous year is still shown
     auto opened = std::make_unique<EditedRequirements>(gradYear);
     if (!opened->openToChange()) return false;
     edited_ = std::move(opened);

@@ -41,7 +41,7 @@ std::string placeAndGrade(const TranscriptLine& scheduled, const TranscriptLine&
          Str_Trim(CurrentAdminInfo->GradeValues[static_cast<std::size_t>(scheduled.GradeNumber)].Name);
 }
 
-// Yes, also without grades: they stay as they are.
+// Without grades the answer is Yes.
 Answer ask(std::vector<std::string> grades, const char* which, const std::string& question) {
   constexpr std::size_t mostNames = 20;
   if (grades.empty()) return Answer::Yes;
@@ -52,7 +52,7 @@ Answer ask(std::vector<std::string> grades, const char* which, const std::string
   return Alert_Question(Alert::YesNoCancel, {text + "\n\n" + question});
 }
 
-// Asked while nobody is locked out: what others type meanwhile stays. None: cancelled, or the user has been told why.
+// Asks while nobody is locked out: what others type in the meantime stays. None: canceled, or the user knows why.
 std::optional<TypedLines> askWhatGoes() {
   const auto tables = LoadGradingTables() ? TranscriptTables::load() : std::nullopt;
   const auto open = tables ? CompareOpenYear(*tables) : std::nullopt;
@@ -69,20 +69,18 @@ std::optional<TypedLines> askWhatGoes() {
       replaced.push_back(nameOf(*tables, year.replaced[n]) +
                          "  (schedule: " + placeAndGrade(year.scheduled[year.replacedBy[n]], year.replaced[n]) + ")");
   }
-  const Answer replaces = ask(replaced, "Grades of this year that differ between transcripts and schedules",
-                              "Replace them with those of the schedules?  (No: the transcripts keep theirs.  Where the "
-                              "course differs, both then count.)");
+  const Answer replaces = ask(replaced, "This year's grades that differ between transcripts and schedules",
+                              "Replace the transcripts' grades with the schedules' grades?  (No: the transcripts keep "
+                              "theirs.  Where the course differs, both will count.)");
   if (replaces == Answer::Cancel) return {};
   const Answer count =
-      ask(recounted, "Grades of this year that count otherwise in the GPA or for credit than their course",
-          "Leave them so on the transcripts?  (No: they will count as their course does.)");
+      ask(recounted, "This year's grades that count differently in the GPA or for credit than their course",
+          "Leave them that way on the transcripts?  (No: they will count as their course does.)");
   if (count == Answer::Cancel) return {};
   std::string keep = "Keep them on the transcripts?  (Yes: they count, too.  No: they are removed.)";
-  if (TranscriptLinkIsOn())
-    keep += "\n\nOnly as transfer credit do they also count in the GPAs of report cards and ranks.";
+  if (TranscriptLinkIsOn()) keep += "\n\nIn the GPAs of report cards and ranks, they count only as transfer credit.";
   const Answer keeps =
-      ask(unscheduled, "Grades of this year that are on transcripts, but for which no schedule has a report card grade",
-          keep);
+      ask(unscheduled, "This year's grades that are on transcripts, but have no report card grade in a schedule", keep);
   if (keeps == Answer::Cancel) return {};
   if (replaces == Answer::No) typed.replaced.clear();
   if (count == Answer::Yes) typed.recounted.clear();
@@ -107,7 +105,7 @@ void keepWhatWasTyped(StudentYear& year, const TypedLines& letGo, FormerCourses&
     if (TranscriptLine& line = lines[year.replacedBy[n]]; isSamePlace(line, kept))
       line.GradeNumber = kept.GradeNumber;
     else if (line.CourseNum == kept.CourseNum)
-      line = kept;  // else it would count in both terms
+      line = kept;  // otherwise it would count in both terms
     else
       lines.push_back(kept);
   }
@@ -175,7 +173,7 @@ bool BringUpToDate_Run(Progress& progress, const TypedLines& letGo) {
   for (StudentYear& year : open->students) keepWhatWasTyped(year, letGo, former);
   if (!progress.Set(StepsBeforeStudents / 2, "Transferring Students...")) return false;
   std::vector<TranscriptCourse> offered = TranscriptCoursesOfOpenYear(*stored);
-  std::erase_if(offered, [&](const TranscriptCourse& course) {  // grades in a course that is offered no longer
+  std::erase_if(offered, [&](const TranscriptCourse& course) {  // keeps the stored course if it is no longer offered
     const TranscriptCourse* known = stored->course(course.Year, course.CourseNum);
     return course.CourseName.empty() && known && !known->CourseName.empty();
   });

@@ -1,7 +1,6 @@
 #pragma once
-// What transcripts and schedules say of the open year, side by side. Grades change in the schedules, so their lines
-// take the place of the stored ones; but the transcripts may know of grades that the schedules have never had, or have
-// lost.
+// Compares what transcripts and schedules say about the open year. Grades change in the schedules, so their lines
+// replace the stored ones. But the transcripts may have grades that the schedules have never had, or have lost.
 #include <optional>
 #include <set>
 #include <span>
@@ -11,11 +10,11 @@
 #include "grades/transcripts/transcript_lines.h"
 #include "students/runs/student_run.h"
 
-// What only the transcripts know of the open year. A run keeps it, but for what the user has let go.
+// What only the transcripts know about the open year. A run keeps it, except for what the user lets go.
 struct TypedLines {
-  std::vector<TranscriptLine> unscheduled;  // stored grades in whose place the schedule has none
-  std::vector<TranscriptLine> recounted;    // the schedule's, but set to count otherwise than their course
-  std::vector<TranscriptLine> replaced;     // stored grades that schedules have otherwise, or in another term
+  std::vector<TranscriptLine> unscheduled;  // stored grades for which the schedule has none
+  std::vector<TranscriptLine> recounted;    // the schedule's, but set to count differently than their course
+  std::vector<TranscriptLine> replaced;     // stored grades that differ in schedules, or are in another term there
 };
 
 namespace transcripts {
@@ -30,18 +29,18 @@ struct StudentYear : TypedLines {
 
 struct ComparedYear {
   std::vector<StudentYear> students;
-  CourseNumbers reused;  // which have another course than on the transcripts
+  CourseNumbers reused;  // whose course is not the one on the transcripts
   CourseNumbers others;  // of transfer grades, and of students who have left: a run leaves those lines alone
 };
 std::optional<ComparedYear> CompareOpenYear(const TranscriptTables&);  // none: the user has been told
 
-// For whatever shows transcripts as they are: whoever may read schedules is told that they have other courses or grades
-// of the open year, or that these are worth something else by now, and everybody that nothing of it is there. `rows`
-// have the schedules of `students`, who are record numbers.
+// Call it to show transcripts as stored. Tells every user if the transcripts have nothing of the open year. Tells users
+// who may read schedules if those have other courses or grades, or if credits or grade values have changed. `rows` has
+// the schedules of `students`, which are record numbers.
 void TellOfOtherGrades(const TranscriptTables&, const StudentTranscripts&, const StudentRun& rows,
                        std::span<const int> students);
 
 bool isSamePlace(const TranscriptLine&, const TranscriptLine&);         // course and term
-TranscriptLine countedAs(const TranscriptLine& other, TranscriptLine);  // in the GPA and for credit
+TranscriptLine countedAs(const TranscriptLine& other, TranscriptLine);  // with other's GPA and credit marks
 std::string offeredName(int course);                                    // in the open year
 }  // namespace transcripts

@@ -23,7 +23,7 @@ int FormerCourses::find(TranscriptCourse course) {
   for (int number = 1; number < CourseCount; ++number)
     if (offeredName(number) == name) return number;
   const int former = course.CourseNum;
-  for (int number = CourseCount + 1; number <= HighestTranscriptCourse; ++number) {  // those of transcripts alone
+  for (int number = CourseCount + 1; number <= HighestTranscriptCourse; ++number) {  // those only on transcripts
     course.CourseNum = static_cast<std::int16_t>(number);
     const TranscriptCourse* const known = tables_.course(course.Year, number);
     if (known && *known == course) return number;

@@ -1,5 +1,5 @@
 #pragma once
-// Where the courses go on whose numbers are reused, so that the grades that stay on transcripts keep their names.
+// Finds other numbers for courses whose numbers are reused, so that grades that stay on transcripts keep their course.
 #include <map>
 #include <vector>
 
@@ -8,10 +8,10 @@
 namespace transcripts {
 class FormerCourses {
  public:
-  FormerCourses(const TranscriptTables&, const ComparedYear&);  // which both outlive it
+  FormerCourses(const TranscriptTables&, const ComparedYear&);  // both must outlive it
 
   int numberOf(int course);
-  const std::map<int, int>& numbers() const { return numbers_; }  // the new ones, by the reused
+  const std::map<int, int>& numbers() const { return numbers_; }  // the new ones, by reused number
   const std::vector<TranscriptCourse>& made() const { return made_; }
 
  private:

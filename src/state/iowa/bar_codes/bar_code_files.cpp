@@ -1,4 +1,4 @@
-// Window: the file from which a testing service makes bar codes for answer sheets, and one file of several buildings'.
+// Window: the file from which a testing service makes bar codes for answer sheets, and combining buildings' files.
 #include "platform/alerts.h"
 #include "platform/open_files.h"
 #include "platform/progress.h"

@@ -1,4 +1,4 @@
-// Window: the file that asks the state for its numbers of students, and the same file as it comes back.
+// Window: the file that asks the state for its student numbers, and the same file when it comes back.
 #include <algorithm>
 
 #include "platform/alerts.h"
@@ -22,7 +22,7 @@ bool isWanted(const Summary& s, Options::Extract extract) {
   return s.GeneralStateID.empty() && s.IsMember == (extract == Options::ActiveWithoutId);
 }
 
-// Only a student who has left for another district has a destination; for all others the year takes its column.
+// Only students who left for another district have a destination; for all others the year takes its column.
 std::vector<std::string> activeLine(const Student& s) {
   constexpr IntRange toOtherDistrict[] = {{2, 3}, {10, 11}};
   const Summary& summary = *s.summary;
@@ -80,7 +80,7 @@ void ExportStudentIDs_IA(Options::Extract extract) {
     WarningBox(Fmt("%zu student records were exported successfully.", students.size()));
 }
 
-// Every line but the first and the last counts as a record: those that could not be read are empty, and fit nobody.
+// Every line except the first and the last counts as a record: those that can't be read are empty, and match nobody.
 std::vector<ImportedId> readIds(const std::vector<std::string>& lines) {
   enum Column : std::size_t { Kind, LastName = 3, FirstName, Sex = 7, Birth, LocalNumber = 10, StateId = 13 };
   std::vector<ImportedId> rows;

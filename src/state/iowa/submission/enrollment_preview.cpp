@@ -1,4 +1,4 @@
-// Window: the entries, exits and races of all reported students, to be read before the state's file is made.
+// Window: the entries, exits and races of all reported students, to check before the state's file is made.
 #include <algorithm>
 
 #include "attendance/reports/report_options.h"
@@ -12,7 +12,7 @@
 namespace iowa {
 namespace {
 struct Change {
-  std::string code = {}, date = {}, flag = {};  // flag: there was an earlier one
+  std::string code = {}, date = {}, flag = {};  // flag: "*" if there was an earlier one
 };
 
 Change entryOf(const Student& s) {
@@ -34,7 +34,7 @@ std::string raceMark(const Student& s) {
 
 struct Column {
   const char* filedAs;
-  ListColumn<Student> printed;  // without a title: in the file alone
+  ListColumn<Student> printed;  // without a title: only in the file
 };
 const Column columns[] = {
     {"QEL #", {"", 0, {}, numberOf<&Summary::StudentID, Student>}},

@@ -18,7 +18,7 @@
 namespace iowa {
 namespace {
 struct Checked : Student {
-  bool hasResidentDistrict = true;  // as stored: reading a student's row puts the own district in its place
+  bool hasResidentDistrict = true;  // as stored: reading a student fills in the own district
 };
 
 // Students who are served elsewhere, or only in part.
@@ -84,7 +84,7 @@ constexpr Check endOfYear[] = {
      "Students missing Graduate Intentions (Post-graduation Plan).",
      "Use EDIT STUDENT DATA - State Report tab to edit student Graduate Intentions (Post-graduation Plan)."}};
 
-// These count the groups of the students whom they find.
+// These count the grade groups of the students they find.
 constexpr Check ofGroups[] = {
     {[](auto& s) { return !isExcluded(s) && s.summary->Grade == 0 && groupOf(s).SchoolGradeData01 == 0; },
      "Missing Grade Zero Translations", "%d grade zero group that is in use does not have a grade translation set.",
@@ -105,7 +105,7 @@ const std::vector<ListColumn<Checked>> studentColumns{
     {"Name", 36, Align::Left, [](auto& s) { return FormatStudentName_Full(*s.summary); }},
     {"Grade", 6, Align::Right, [](auto& s) { return GradeCodeText(s.summary->Grade); }}};
 
-// Lists what is wrong, and prints the students whom it concerns. True: go on all the same.
+// Lists what is wrong, and can print the students concerned. True: go on anyway.
 template <class Row>
 bool SRIProblemListDialog(const Check& check, const std::vector<ListColumn<Row>>& columns, const std::vector<Row>& rows,
                           const std::vector<Checked>& students, const char* printHint, const char* dataToEdit) {
@@ -141,7 +141,7 @@ bool checkStudents(const Check& check, std::vector<Checked> students) {
 }
 
 bool checkGroups(const Check& check, std::vector<Checked> students) {
-  using Group = std::pair<int, int>;  // places in BuildingTable and GradeLevels
+  using Group = std::pair<int, int>;  // indexes in BuildingTable and GradeLevels
   std::erase_if(students, std::not_fn(check.finds));
   std::set<Group> groups;
   for (const Checked& s : students) groups.emplace(std::max(s.buildingIndex, 0), GradeLevelIndex(*s.summary));

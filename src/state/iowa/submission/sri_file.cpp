@@ -110,7 +110,7 @@ static_assert(sound(stayLine, Join::Tab));
 
 // Courses
 
-// What the line of a section says, whoever takes it.
+// What a section's line says, the same for every student.
 struct Section {
   std::string name, number, origination, code, commonNumber, accreditation, section, beginsYear, teacher, institution,
       supplementalFte, delivery;
@@ -119,7 +119,7 @@ struct Course : Student {
   const Section& section;
 };
 
-// Each part of a year's course has its share of the credit and its place: 01001G10012 becomes 01001G05022.
+// Each part of a year-long course has its share of the credit and its number: 01001G10012 becomes 01001G05022.
 std::string FormatSplitCourseCode_IA(const NewCoursesStruct& course, TermType term) {
   const std::string code = course.ScedCode.str();
   if (!IsYearLongCourse(course) || code.size() != 11 || Num_FromText(code.substr(0, 1)) >= 5) return code;
@@ -202,7 +202,7 @@ class Schedules {
 
 // The run
 
-// By StuRefNum. A district that has never had any scores has no such table.
+// In order of StuRefNum. A district that has never had any scores has no such table.
 bool loadScores(const std::vector<Student>& students, std::vector<TestScoreRec>& scores) {
   SqlErrorList e;
   if (std::ranges::none_of(students, isInKindergarten) || SqlSucceeded(SqlFetchAll_TestScores(e, scores)) ||

@@ -20,13 +20,13 @@ struct Row : Student {
   Literacy literacy;
 };
 
-// Kindergartners tell of the programs that they were in; type "1" is none.
+// For kindergartners, the programs that they were in are reported; type "1" is none.
 PreschoolProgram programOf(const Student& s, std::string type, int hours, std::string_view session) {
   const bool reported = isInPreschool(s) || (isInKindergarten(s) && type != "1");
   return reported ? PreschoolProgram{std::move(type), tenths(hours), Str_TrimTrailing(session)} : PreschoolProgram{};
 }
 
-std::string secondProgramType(int code) {  // the default is that of the first program
+std::string secondProgramType(int code) {  // the default is the first program's
   const std::string text = PKProgram2Type_IA().text(code);
   return text.empty() || text[0] == ' ' ? PKProgram2Type_IA().text(PKProgram1Type_IA().standardCode()) : text;
 }
@@ -35,7 +35,7 @@ struct Instrument {
   int code;  // of KGLiteracyAssessment_IA
   std::string_view test = {}, secondTest = {};
 };
-constexpr std::string_view readingLevelTest = "91000000";  // its score is no number
+constexpr std::string_view readingLevelTest = "91000000";  // its score is not a number
 constexpr Instrument instruments[] = {{21},
                                       {22, "11100004"},
                                       {23, "11100002"},

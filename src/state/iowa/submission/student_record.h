@@ -1,5 +1,5 @@
 #pragma once
-// Window: the line "SD" of the file for the Department of Education: all that Iowa asks about a student.
+// Window: the "SD" line of the file for the Department of Education: all that Iowa asks about a student.
 #include <span>
 
 #include "sql/tables/Sql_TestScores.h"

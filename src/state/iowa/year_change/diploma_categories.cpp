@@ -9,7 +9,7 @@
 namespace {
 constexpr int regularDiploma = 1;
 
-// What the user is told; nothing: it has failed.
+// Returns what to tell the user; empty: it failed.
 std::string AssignRegularDiplomaCategory_IA() {
   AllOrNothing assigning;
   const auto run = states::lockOpenStudents() && RefreshMemoryList()

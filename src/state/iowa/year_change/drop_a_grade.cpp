@@ -1,4 +1,4 @@
-// Window: a whole grade that goes to school in another district leaves before the first day.
+// Window: drops a whole grade that goes to school in another district, before the first day.
 #include "platform/progress.h"
 #include "session/codes/code_items.h"
 #include "session/codes/entry_codes.h"
@@ -31,11 +31,11 @@ Field<DropAGradeRequest> locationField() {
 
 std::vector<int> membersOfGrade(int grade) {
   std::vector<int> students = StuIndex_BuildForGrade(grade, true);
-  std::erase_if(students, [](int recordNumber) { return !MemoryList[recordNumber].IsMember; });  // have left before
+  std::erase_if(students, [](int recordNumber) { return !MemoryList[recordNumber].IsMember; });  // have already left
   return students;
 }
 
-bool isThereAnybody(const DropAGradeRequest& request) {  // else the user is told
+bool isThereAnybody(const DropAGradeRequest& request) {  // false: the user has been told
   const int grade = request.gradePosition - 1;
   if (!RefreshMemoryList()) return false;
   if (!membersOfGrade(grade).empty()) return true;
@@ -69,7 +69,7 @@ bool DropAGradeDialog_IA(DropAGradeRequest& request, const std::string& firstDay
   }
 }
 
-int dropAll(const std::vector<int>& students, const EnrollmentHistoryRecord& exit) {  // the histories that were written
+int dropAll(const std::vector<int>& students, const EnrollmentHistoryRecord& exit) {  // number of histories written
   Progress progress("Dropping students...", static_cast<int>(students.size()));
   int histories = 0;
   for (int done = 0; const int recordNumber : students) {
@@ -88,7 +88,7 @@ void DropAGradeCommand_IA() {
   const int grade = request.gradePosition - 1;
   const std::vector<int> students = membersOfGrade(grade);
   const std::string question =
-      Fmt("All %d students in grade %d leave on %s.  Their attendance will not count any more.\n\nDrop them?",
+      Fmt("All %d students in grade %d leave on %s.  Their attendance will no longer count.\n\nDrop them?",
           static_cast<int>(students.size()), grade, firstDay.c_str());
   if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
   if (const int histories = dropAll(students, request))

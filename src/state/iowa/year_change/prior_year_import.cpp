@@ -1,4 +1,4 @@
-// Window: at the beginning of a year, returning students go on as they were enrolled at the end of the last one.
+// Window: at the beginning of a year, carries over returning students' enrollment from the end of the last one.
 #include <algorithm>
 
 #include "platform/alerts.h"
@@ -41,16 +41,16 @@ struct LastYear {
   }
 };
 
-const EnrollmentHistoryRecord& latestOf(const History& history) {  // of two on one day the later one
+const EnrollmentHistoryRecord& latestOf(const History& history) {  // of two on the same day, the later one
   return *std::ranges::max_element(history.rbegin(), history.rend(), {}, &EnrollmentHistoryRecord::EntryDate);
 }
 
-// What a student has this year, and which of it has to be written.
+// A student's data for this year, and which parts must be written.
 struct Carried {
   StudentSummaryRecord student;
   History history;
   bool historyChanged = false, flagsChanged = false;
-  std::uint8_t lastLocation = 0;  // 0: it stays
+  std::uint8_t lastLocation = 0;  // 0: no change
 
   void setFlags(bool member, bool reported) {
     student.IsMember = member;
@@ -58,7 +58,7 @@ struct Carried {
     student.IsLeftOutOfStateReports = !reported;
     flagsChanged = true;
   }
-  bool takeEntry(const EnrollmentHistoryRecord& last) {  // false: it is the same
+  bool takeEntry(const EnrollmentHistoryRecord& last) {  // false: no change
     EnrollmentHistoryRecord& first = history[0];
     if (first.EntryCode == last.EntryCode) return false;
     first.EntryCode = last.EntryCode;
@@ -194,5 +194,5 @@ void ImportEnrollmentHistoryPriorYear() {
   LastYear lastYear;
   if (!askAndLoad(lastYear) || !RefreshMemoryList() || !states::updateEntryDates()) return;
   if (const auto counts = ImportEnrollmentHistoryPriorYearRun(lastYear, calendar->date(1))) return tell(*counts);
-  RefreshMemoryList();  // it had followed what is undone now
+  RefreshMemoryList();  // the list still has the undone changes
 }

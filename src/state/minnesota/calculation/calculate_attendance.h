@@ -7,6 +7,6 @@
 void CalcAttendanceMembershipDialog();
 
 namespace marss {
-// Stores the lines of all students or of none. Answers with the log; none: the user has been told.
+// Stores the lines of all students or of none. Returns the log. None: the user has been told.
 std::optional<std::vector<std::string>> calculateAllStudents();
 }  // namespace marss

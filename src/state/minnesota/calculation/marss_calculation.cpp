@@ -73,7 +73,7 @@ class Calculation {
     return findings;
   }
 
-  double countDaysOf(MarssStatusLine& line) const {  // the answer: days of membership, with halves
+  double countDaysOf(MarssStatusLine& line) const {  // returns days of membership, including halves
     const MembershipDays days = CalcMemberAndAttendedDays(line.Grade, line.StatusStartDate, line.StatusEndDate);
     line.MembershipDays = static_cast<std::int16_t>(days.member);
     line.DaysAttended = static_cast<std::int16_t>(attends(line) ? days.present * 10 : 0);
@@ -91,8 +91,8 @@ class Calculation {
     return true;
   }
 
-  // The line ends with the last day of membership up to the End of Year day. If it ended before that day and no longer
-  // does, the student has not left, and the reason for it goes.
+  // Ends the line on the last day of membership up to the End of Year day. If it ended earlier and no longer does, the
+  // student has not left, and the reason for leaving goes.
   void endWithMembership(MarssStatusLine& line) const {
     const int first = std::max<int>(line.StatusStartDate, 1);
     const bool endedBefore = line.StatusEndDate > 0 && line.StatusEndDate < school_.YearCapture;

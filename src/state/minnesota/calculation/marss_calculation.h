@@ -1,5 +1,5 @@
 #pragma once
-// What daily attendance says of a student's status lines: how the last one ends, days of membership, days attended.
+// What daily attendance says about a student's status lines: how the last one ends, days of membership, days attended.
 #include <string>
 #include <vector>
 
@@ -7,10 +7,10 @@
 #include "sql/tables/Sql_Marss.h"
 
 namespace marss {
-// With the school data and special days of the student's building, which have been read. Answers with what the user
-// should look into.
+// Uses the school data and special days of the student's building; read them first. Returns what the user should look
+// into.
 std::vector<std::string> calculateLines(std::vector<MarssStatusLine>&, const AttendanceRec&, int buildingIndex);
-// The lines as they would end by now, each with its days as a member, also when the student was away in between. Where
-// attendance doesn't say who was present, the days are those that somebody has typed.
+// Returns the lines as they would end now, each with its days as a member, even if the student was away in between.
+// Where attendance doesn't say who was present, the days stay as they are.
 std::vector<MarssStatusLine> linesByAttendance(std::vector<MarssStatusLine>, const AttendanceRec&, int buildingIndex);
 }  // namespace marss

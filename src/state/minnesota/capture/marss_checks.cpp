@@ -86,7 +86,7 @@ void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& s
         Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())},
        {line.StatusEndCode == graduated && student.Grade != senior,
         "Has end code of 08 (graduated), grade level must be 12."},
-       {!isPreschool(line) && grade != GradeLevelIndex(student),  // where there are several: a single one follows him
+       {!isPreschool(line) && grade != GradeLevelIndex(student),  // a single line always follows the student
         Fmt("Has a status line in grade %s, and is in grade %s.", Str_Trim(gradeText(grade)).c_str(),
             GradeLevelText(student).c_str())}});
 }
@@ -133,9 +133,9 @@ std::vector<std::string> checkDaysInSession(const GradesInUse& inUse) {
   for (const int grade : inUse.grades) {
     const int stored = schoolDataOf(school, grade).SchoolGradeData03;
     const int days = DaysInSession(inUse.building, grade, school.YearCapture);
-    if (stored && stored != days)  // 0 is refused above, or right
+    if (stored && stored != days)  // checkGrade refuses 0 where it is wrong
       findings.push_back(
-          Fmt("Grade %s - Instructional days are %d, but %d by Special Days.  Choose Adjust Days in Session.",
+          Fmt("Grade %s - Instructional days are %d, but Special Days give %d.  Choose Adjust Days in Session.",
               gradeText(grade).c_str(), stored, days));
   }
   return findings;
@@ -173,7 +173,7 @@ std::vector<std::string> checkEnd(const RunStudent& student, const SchoolCalenda
 
 std::vector<std::string> checkDays(const RunStudent& student) {
   const auto daysOf = [](const MarssStatusLine& line) { return std::pair(line.MembershipDays, line.DaysAttended); };
-  const bool isLeftOut = student.summary->IsLeftOutOfAttendance;  // so whatever somebody has typed is right
+  const bool isLeftOut = student.summary->IsLeftOutOfAttendance;  // if so, any typed days are right
   const std::vector<MarssStatusLine> now =
       linesByAttendance({student.lines.begin(), student.lines.end()}, *student.attendance,
                         BuildingIndexOfNumber(student.summary->DbBuildingNumber));
@@ -181,11 +181,11 @@ std::vector<std::string> checkDays(const RunStudent& student) {
   for (std::size_t n = 0; n < now.size(); ++n) {
     const MarssStatusLine& line = student.lines[n];
     if (!lacksDays(line) && (isLeftOut || daysOf(line) == daysOf(now[n]))) continue;
-    findings.push_back(Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "other days by now",
-                           leftDuring(*student.attendance, now[n])
-                               ? "End it on the last day before the student left, begin another one with the return, "
-                                 "and calculate attendance again."
-                               : "Calculate attendance again."));
+    findings.push_back(
+        Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "outdated day counts",
+            leftDuring(*student.attendance, now[n]) ? "End it on the last day before the student left, begin another "
+                                                      "at the return, and calculate attendance again."
+                                                    : "Calculate attendance again."));
   }
   return findings;
 }

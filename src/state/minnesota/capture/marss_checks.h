@@ -1,5 +1,5 @@
 #pragma once
-// What the state would refuse in the MARSS files. The school data have been read.
+// Finds what the state would refuse in the MARSS files. Read the school data first.
 #include <span>
 #include <string>
 #include <vector>
@@ -10,22 +10,22 @@
 namespace marss {
 bool HasRaceEthnicity(const RunStudent&), HasValidHomeLanguage(const RunStudent&);
 
-struct GradesInUse {             // by some student's status line
-  int building = 0;              // in BuildingTable; 0: in none of its buildings
-  std::vector<int> grades = {};  // ascending, of those that have school data and are reported
+struct GradesInUse {             // according to the students' status lines
+  int building = 0;              // index in BuildingTable; 0: in none of its buildings
+  std::vector<int> grades = {};  // ascending; only reported grades that have school data
   bool preschool = false;
 };
 std::vector<GradesInUse> gradesInUse(std::span<const RunStudent>);  // in the order of the buildings
 
 std::vector<std::string> checkSchoolData(const GradesInUse&);
-std::vector<std::string> checkDaysInSession(const GradesInUse&);  // at the end of the year, with the special days
+std::vector<std::string> checkDaysInSession(const GradesInUse&);  // for the end of the year; needs the special days
 std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
-// In the fall, when no calculation has ended the lines of students who left before October 1.
+// For the fall, when no calculation has ended the lines of students who left before October 1.
 std::vector<std::string> checkEnd(const RunStudent&, const SchoolCalendar&);
-// At the end of the year, with the special days: lines without days, or with others than attendance has by now.
+// For the end of the year; needs the special days. Finds lines whose days are missing or no longer match attendance.
 std::vector<std::string> checkDays(const RunStudent&);
-bool awaitsCalculation(const RunStudent&);  // likewise: some line has no days yet
-// What another window says of the student, and his file does not.
+bool awaitsCalculation(const RunStudent&);  // some line has no days yet
+// Finds where other windows contradict the student's MARSS data.
 std::vector<std::string> checkOtherWindows(const RunStudent&, const SchoolCalendar&);
 }  // namespace marss

@@ -89,7 +89,7 @@ std::string raceLetters(const Status& r) {
 }
 
 bool IsMarssNameChar(char c) {
-  constexpr std::string_view others = " -'\x8A\x8C\x8E\x9A\x9C\x9E\x9F";  // with accented letters that stand apart
+  constexpr std::string_view others = " -'\x8A\x8C\x8E\x9A\x9C\x9E\x9F";  // with the accented letters below 0xC0
   const bool isAccented = static_cast<unsigned char>(c) >= 0xC0 && c != '\xD7' && c != '\xF7';
   return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || isAccented || others.find(c) != others.npos;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The two MARSS files of a building: "A", a record for each grade, and "B", a record for each status line.
+// A building's two MARSS files: "A" has a record for each grade, and "B" one for each status line.
 #include <span>
 
 #include "reports/file_layout.h"

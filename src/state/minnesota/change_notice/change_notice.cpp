@@ -26,7 +26,7 @@ bool addTests(ChangeNotice& notice) {
   return true;
 }
 
-// Each "{}" of the mark-up gives way to the next value.
+// Replaces each "{}" in the markup with the next value.
 void append(std::string& html, std::string_view markup, std::initializer_list<std::string_view> values) {
   for (const std::string_view value : values) {
     const std::size_t place = markup.find("{}");

@@ -33,9 +33,9 @@ inline constexpr char NoticeRequest[] =
     "Please provide me with the student's State Reporting Number and Graduation Basic Standards data if applicable.  "
     "Please verify that the status start date I have recorded does not overlap with the status end date you have.";
 
-// The contacts of districts are remembered by number: "625" is "0625". These tell the user when they fail.
+// Contacts are stored by district number: "625" is "0625". These tell the user when they fail.
 std::vector<MarssContactRecord> LoadMarssContacts();
 const MarssContactRecord* FindMarssContact(const std::vector<MarssContactRecord>&, int districtNumber);
-// With what others have stored since it was `read`; nothing: a new one.
+// Merges what others have stored since it was `read`. No `read`: a new contact.
 bool SaveMarssContact(const MarssContactRecord&, const MarssContactRecord& read = {});
 }  // namespace marss

@@ -26,7 +26,7 @@ struct ContactItem {
     DlgItem_LimitText(id, Longest);
   }
 
-  // A telephone number may be typed with more signs than are kept, and is never cut.
+  // A phone number may be typed with more characters than are stored, and is never cut.
   template <std::size_t Longest>
   static ContactItem phone(ItemId id, FixedText<Longest> Contact::*member) {
     constexpr int longestTyped = 17;
@@ -47,10 +47,10 @@ struct ContactItem {
   ItemId item;
   std::function<void(const Contact&)> show;
   std::function<void(Contact&)> take;
-  std::function<std::string(const Contact& known)> refusal = [](const Contact&) { return ""; };  // of what is typed
+  std::function<std::string(const Contact& known)> refusal = [](const Contact&) { return ""; };  // of the typed text
 };
 
-// One district's items. A number that is known brings its stored contact, which goes again with the number.
+// One district's items. A known number shows its stored contact until the number changes.
 class DistrictBox {
  public:
   DistrictBox(ItemId number, std::vector<ContactItem> items)
@@ -72,7 +72,7 @@ class DistrictBox {
     const auto item = std::ranges::find_if(items_, [this](const auto& i) { return !i.refusal(read_).empty(); });
     return item == items_.end() ? nullptr : &*item;
   }
-  bool fits() const {  // else the user knows
+  bool fits() const {  // false: the user knows why
     const ContactItem* item = refused();
     if (item) DlgItem_Refuse(item->item, item->refusal(read_));
     return !item;
@@ -99,7 +99,7 @@ class DistrictBox {
 
 class NotifyChangeDialog {
  public:
-  std::optional<ChangeNotice> run() {  // none: cancelled
+  std::optional<ChangeNotice> run() {  // none: canceled
     List_SelectRow(students_, 0);
     Win_Show(dialog_);
     DlgItem_SelectText(find);

@@ -7,7 +7,7 @@
 
 namespace marss {
 namespace {
-// Places are inches from the paper's left edge.
+// Positions are in inches from the paper's left edge.
 constexpr double margin = 0.8, numberAt = 2.6, birthAt = 4.02, gradeAt = 4.98, aidAt = 5.65, startAt = 6.15, yearAt = 7;
 constexpr double testNameAt = 4, testDateAt = 5.1, scoreAt = 6.2, resultAt = 7.1;
 constexpr int testRows = 4;

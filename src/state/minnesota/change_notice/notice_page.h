@@ -3,5 +3,5 @@
 #include "state/minnesota/change_notice/change_notice.h"
 
 namespace marss {
-void PrintNotifyChangeForm(const ChangeNotice&);  // the preview, from which it can also become an HTML file
+void PrintNotifyChangeForm(const ChangeNotice&);  // the preview, which can also save it as an HTML file
 }  // namespace marss

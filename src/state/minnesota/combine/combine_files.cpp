@@ -60,7 +60,7 @@ std::optional<StateFile> readStateFile(const fs::path& path) {
   return file;
 }
 
-// The first file's name without the school's number; where it has another name, from its first record.
+// The first file's name without the school number. If that name is too short, it comes from the first record.
 std::string proposedName(const StateFile& first) {
   const std::string &name = first.name, &record = first.bytes;
   const char letter = first.kind[0];
@@ -115,10 +115,10 @@ void CombineOutputFiles() {
   if (!output) return;
   const Combined combined = combine(files);
   const auto isOutput = [&](const fs::path& path) { return path == *output; };
-  if (combined.files < files.size() && std::ranges::any_of(paths, isOutput))  // its own records might be lost
+  if (combined.files < files.size() && std::ranges::any_of(paths, isOutput))  // the output's records might be lost
     return WarningBox("The files were not combined.");
   if (!WriteOutputFile(*output, combined.bytes, "I/O Error.  Error creating output file.")) return;
   Sound_Beep();
   if (combined.files < files.size())
-    WarningBox(Fmt("The combined file holds only %zu of the %zu files.", combined.files, files.size()));
+    WarningBox(Fmt("The combined file contains only %zu of the %zu files.", combined.files, files.size()));
 }

@@ -24,7 +24,7 @@ std::vector<int> codesOf(std::string_view list) {
   return codes;
 }
 
-// Lines of a code and its text, once or twice; a first line of headings is left out.
+// Reads lines of one or two codes, each with its text. Skips a first line of headings.
 std::vector<std::vector<std::string>> readDistrictsFile(const char* name, std::initializer_list<int> highestCodes) {
   std::string bytes;
   const OSErrorCode error = File_ReadText(DistrictSettingsFolder() / name, bytes);
@@ -84,7 +84,7 @@ bool MakeCodesOfBuilding(const TableName& codes) {
                                                          " (PRIMARY KEY(CourseNum)) ENGINE=InnoDB SELECT * FROM " +
                                                          SqlName(codes)))))
     return true;
-  if (TableExists(own)) return true;  // another desk was quicker
+  if (TableExists(own)) return true;  // another user was faster
   DisplaySqlError("", errors);
   return false;
 }

@@ -29,7 +29,7 @@ struct CourseRow {
   bool operator==(const CourseRow&) const = default;
 };
 
-// What the two windows differ in.
+// How the two windows differ.
 template <class Table>
 struct CodeKind {
   using Row = CourseRow<Table>;
@@ -81,7 +81,7 @@ class CodesWindow {
   void showCodes() {
     std::vector<Row> rows;
     for (int course = 1; course < CourseCount; ++course) rows.push_back({course, codes_.now[course]});
-    const auto first = std::ranges::find_if(rows, &Row::isNamed);  // the building's first course comes to the top
+    const auto first = std::ranges::find_if(rows, &Row::isNamed);  // the building's first course goes to the top
     const int selected = first == rows.end() ? 0 : first->course - 1;
     if (first != rows.end()) List_SelectCell(list_, {CourseCount - 2, 1});
     list_.Show(std::move(rows));
@@ -91,7 +91,7 @@ class CodesWindow {
 
   bool save() {
     const bool saved = codes_.save();
-    if (!codes_.changed()) showCodes();  // with those of somebody else
+    if (!codes_.changed()) showCodes();  // with another user's changes
     return saved;
   }
 
@@ -226,7 +226,7 @@ CodeKind<PerkinsCodeTable> perkinsKind(const CourseCodeTexts& texts, const StarC
                       {"Course\nDescription", 30, Left,
                        orDot([=](const Row& row) { return course(row) ? description(row) : CodeNotDefinedText; })}},
           .fileName = "Perkins_Codes_Export",
-          .fileHeadings = {"Course", "Program Code", "Course Code", "Description"},  // the program's name has none
+          .fileHeadings = {"Course", "Program Code", "Course Code", "Description"},  // program names have no heading
           .inFile = [=](const Row& row) {
             return std::vector{row.name(), num(program(row)), name(row), num(course(row)), description(row)};
           }};

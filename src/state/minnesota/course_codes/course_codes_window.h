@@ -1,5 +1,5 @@
 #pragma once
-// Window: the codes of all courses, to edit, print and export: those of STAR, and those of Carl Perkins.
+// Window: edits, prints and exports the STAR or Carl Perkins codes of all courses.
 
 void StarAssignCodesDialog();
 void PerkinsCodesDialog();

@@ -1,5 +1,5 @@
 #pragma once
-// The codes of the state's lists, with blanks between them. "01-04" stands for four.
+// The codes of the state's lists, separated by blanks. "01-04" means four codes.
 #include <string_view>
 
 namespace star {

@@ -12,7 +12,7 @@ using FieldTable = std::vector<Field<Record>>;
 
 DateRule dates() { return {.year = CurrentSchoolYear}; }
 
-// Whole dollars, without the signs that people type with them.
+// Stores whole dollars, without the symbols that people type.
 Field<Person> income(ItemId item) {
   constexpr int longestTyped = 14, highest = 999'999'999;
   Field<Person> field = Field_Text(item, &Person::HouseholdIncome, longestTyped);

@@ -14,7 +14,7 @@
 using namespace minnesota;
 
 namespace {
-enum Kind : std::int16_t { Registrations, Scholarships };  // as records have it
+enum Kind : std::int16_t { Registrations, Scholarships };  // as stored in records
 
 struct Registration : EarlyEducationRecord {
   const RunStudent& student;
@@ -138,7 +138,7 @@ std::optional<Kind> EarlyEducationFileDialog() {
   return options.kind;
 }
 
-// Without students who have none of this kind.
+// Leaves out students who have no record of this kind.
 bool loadRecords(Kind kind, ByStuRefNum<EarlyEducationRecord>& records) {
   SqlErrorList e;
   if (!SqlSucceeded(SqlFetchAll_EarlyEducation(e, records))) {

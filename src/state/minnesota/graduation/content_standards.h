@@ -9,12 +9,12 @@ namespace graduation {
 struct ContentStandard {
   const char *number, *title;
 };
-extern const std::span<const ContentStandard> ContentStandardCatalog;  // level by level, the high school's first
+extern const std::span<const ContentStandard> ContentStandardCatalog;  // by level, high school first
 
 std::optional<int> FindContentStandardIndex(std::string_view number);
 std::string LookupContentStandardTitle(std::string_view number);  // empty: no such standard
 
-constexpr int LearningAreas = 10, LearningAreaMenu = 14600;  // areas count from 1
+constexpr int LearningAreas = 10, LearningAreaMenu = 14600;  // areas are numbered from 1
 int LearningAreaOf(std::string_view number);
 std::string LearningAreaName(int area);
 

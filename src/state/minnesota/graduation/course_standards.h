@@ -20,7 +20,7 @@ class CourseStandards {
   bool carries(int course, const StandardNumber&) const;
   int countOf(int course) const;
 
-  // What differs from coursesOf() is written; what other desks have changed meanwhile stays. False: the user knows.
+  // Writes what differs from coursesOf(), and keeps what other users have changed since. False: the user has been told.
   bool write(const StandardNumber&, const CourseNumbers&);
 
  private:
@@ -28,5 +28,5 @@ class CourseStandards {
 };
 
 bool EnsureStandardsCoursesTable();
-std::optional<CourseStandards> LoadCourseStandardsForReport();  // with the table, and the courses themselves
+std::optional<CourseStandards> LoadCourseStandardsForReport();  // also loads the courses, and ensures the table exists
 }  // namespace graduation

@@ -7,7 +7,7 @@ namespace graduation {
 constexpr ItemId FromGradeField = 1101, ToGradeField = 1102;
 constexpr int LastGrade = 12, AnyGrade = 999'999'999;
 
-// Runs the dialog that was opened last, for options that are a GradeRange.
+// Runs the dialog that was opened last, for a GradeRange or options derived from it.
 template <class Options>
 bool AskForGrades(Dialog dialog, Options& options, int highest, std::vector<Field<Options>> others = {}) {
   others.insert(others.begin(), {Field_Number(FromGradeField, &GradeRange::fromGrade, 0, highest),

@@ -17,7 +17,7 @@ constexpr HighResult HighResultCodes[LastHighResult + 1] = {
     {"IND", 8},        {"LEP", 7},  {"EXT", 6},  {"WAV", 5}, {"ATT", 1, false}, {"0", 2, false}, {"COM", 18},
     {"INC", 3, false}, {"EQD", 11}, {"EQP", 10}, {"EQR", 9}, {"HHW", 4}};
 
-// A code that other programs have stored and nobody knows counts as no result.
+// An unknown code, stored by another program, counts as no result.
 const HighResult& resultOf(int code) {
   return HighResultCodes[code >= 0 && code <= LastHighResult ? code : NoHighResult];
 }

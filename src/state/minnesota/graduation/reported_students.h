@@ -1,5 +1,5 @@
 #pragma once
-// The students that reports and files of the graduation standards go through.
+// The students in reports and files of the graduation standards.
 #include <functional>
 #include <vector>
 
@@ -9,7 +9,7 @@ namespace graduation {
 using Student = const StudentSummaryRecord&;
 using Students = std::vector<const StudentSummaryRecord*>;  // in MemoryList
 
-// Those of the open building, without adults.
+// Students of the open building, except adults.
 Students StudentsWhere(const std::function<bool(Student)>& wanted, bool (*order)(int, int) = CompareStudents_Name);
 Students StudentsAt(const std::vector<int>& recordNumbers);
 

@@ -1,6 +1,6 @@
 #pragma once
-// What a district requires of the class that graduates in a year: for each learning area up to four lines of standards,
-// and how many of a line a student must have.
+// What a district requires of the class that graduates in a year: for each learning area, up to four lines of
+// standards, and how many of each line a student must complete.
 #include <functional>
 #include <optional>
 #include <string>
@@ -21,19 +21,19 @@ using Requirements = std::vector<RequirementLine>;
 constexpr int MostLinesOfAnArea = 4;
 
 std::string RequirementHeading(const RequirementLine&,
-                               int count);  // above its standards, of which `count` are asked for
+                               int count);  // above its standards, of which `count` are needed
 
-// The stored text: a line has area, number in the area, number required and 20 places for standards, between tabs.
+// The stored text: a line has area, number in the area, number required and 20 slots for standards, separated by tabs.
 std::optional<Requirements> ParseGSYFileText(std::string_view);  // none: a line is incomplete
 std::string GSYFileText(const Requirements&);
 Requirements BuildDefaultGSYRows();  // what the editor begins a year with: all high standards, none of them required
 
 // These tell the user when they fail. A year that nobody has defined has no lines.
-bool OpenGSYFile();  // makes sure of the table
+bool OpenGSYFile();  // creates the table if it is missing
 std::optional<Requirements> ReadGSYFile(int year);
 bool WriteGSYFile(int year, const Requirements&);
 
-// Moves a standard within the lines of one area. `toLine` may be a new one at the end; an emptied line goes.
+// Moves a standard between the lines of one area. `toLine` may be a new one at the end. An emptied line is removed.
 // False: nothing has changed.
 bool MoveRequiredStandard(Requirements& area, int fromLine, int place, int toLine);
 

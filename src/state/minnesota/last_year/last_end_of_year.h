@@ -1,4 +1,4 @@
 #pragma once
-// Window: Update Status from Last EOY: what stood in a student's last status line of last year goes into the first one.
+// Window: Update Status from Last EOY: copies from a student's last status line of last year into this year's first.
 
 void UpdateMarssStatusFromLastEoy();

@@ -15,7 +15,7 @@ using Personal = StudentContactRef;
 using Line = MarssStatusLine;
 constexpr int preschoolKey = -1;
 
-// Of a member of one of the row's records, or of a function of the row.
+// `source`: a member of one of the row's records, or a function of the row.
 template <class Source>
 auto valueOf(const ListedLine& row, Source source) {
   if constexpr (std::invocable<Source, const ListedLine&>)
@@ -85,7 +85,7 @@ std::string gradeBound(std::string_view typed) {
   if (letters == "PS") return std::to_string(preschoolKey);
   for (int index = 0; index < GradeKG; ++index)
     if (letters == gradeText(index)) return std::to_string(index);
-  const int grade = std::min(Num_FromText(typed), Grade21 - GradeKG);  // none, as in "KG": 0
+  const int grade = std::min(Num_FromText(typed), Grade21 - GradeKG);  // no number, as in "KG", is 0
   return std::to_string(gradeIndex(grade));
 }
 

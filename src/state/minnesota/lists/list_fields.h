@@ -11,10 +11,10 @@
 namespace marss {
 struct ListedLine : RunStudent {
   MarssStatusLine line;
-  bool showsRefNum = false;  // in place of the state's number
+  bool showsRefNum = false;  // instead of the state number
 };
 
-// The fields that have a role of their own. A field's number is its place among all.
+// Fields that need special treatment. A field's number is its index in listFields().
 struct ListFieldId {
   enum : int { None = -1, StudentID, Name, Grade, BirthDate = 5, SocialSecurity, Advisor = 8, Economic = 14 };
 };
@@ -41,6 +41,6 @@ Right rightToShow(int field);
 inline bool mayShowField(int field) { return MayRead(rightToShow(field)); }
 inline FieldKind kindOf(int field) { return field < 0 ? FieldKind::None : listFields()[field].value.kind; }
 
-// Its texts have a grade as its number in a line; -1: "PS".
+// In its texts, a grade is the Grade number of a status line; "PS" is -1.
 KeyRange rangeOfField(int field, std::string_view from, std::string_view to);
 }  // namespace marss

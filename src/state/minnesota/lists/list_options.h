@@ -1,5 +1,5 @@
 #pragma once
-// Window: what a MARSS list shows, of whom and in which order; and the text in which that is saved.
+// Window: what a MARSS list shows, of which students and in which order, and the text that saves these choices.
 #include <array>
 #include <optional>
 #include <vector>
@@ -40,11 +40,11 @@ struct ListRange {
 
 constexpr int MostListColumns = 9;
 struct MarssListOptions {
-  std::vector<int> printed;  // fields; one may come several times
+  std::vector<int> printed;  // fields, which may repeat
   std::array<ListSort, 2> sorts;
   MarssListCriterion criterion = MarssListCriterion::Ranges;
   std::array<ListRange, 2> ranges;
-  // What this user may not see of a saved list. Without a hidden range it would show others: it can't be printed.
+  // What this user may not see of a saved list. With a hidden range it can't be printed: it would show more students.
   Unseen<int> unseenPrinted;
   std::array<std::optional<ListSort>, 2> unseenSorts;
   std::array<std::optional<ListRange>, 2> unseenRanges;
@@ -55,7 +55,7 @@ struct MarssListOptions {
 
 struct MarssList {
   MarssListOptions options;
-  std::vector<int> picked;  // record numbers, for the criterion Random; they are not saved
+  std::vector<int> picked;  // record numbers for the Random criterion; not saved
   std::string name;         // of the saved settings in use
 };
 
@@ -64,5 +64,5 @@ int columnLimit(const MarssListOptions&);
 bool showsEveryLine(const MarssListOptions&);  // unless the user wants only the most recent one
 
 std::string settingsText(const MarssListOptions&);
-bool readSettingsText(std::string_view, MarssListOptions&);  // false: the user has been told that it is of no use
+bool readSettingsText(std::string_view, MarssListOptions&);  // false: the user has been told that it can't be used
 }  // namespace marss

@@ -60,8 +60,7 @@ Field<Key> fieldChoice(ItemId item, std::vector<int> fields) {
               }};
 }
 
-// The field of one of the two sort keys or ranges, as a field of the options. A key that this user may not see has
-// none.
+// Turns a field of one sort key or range into a field of the options. Hides it if this user may not see the key.
 template <class Key>
 Field<Options> ofKey(std::array<Key, 2> Options::*keys, std::array<std::optional<Key>, 2> Options::*unseen,
                      std::size_t which, Field<Key> field) {
@@ -114,7 +113,7 @@ std::vector<Field<Options>> optionFields() {
   return fields;
 }
 
-// A date is rewritten as it was understood. False: the user has been told, and is in the emptied field.
+// Rewrites a date as it was understood. False: the user has been told, and the emptied field has the focus.
 bool acceptBound(int field, FixedText<13>& bound, ItemId item) {
   std::string text = bound.str();
   const bool isBadDay = kindOf(field) == FieldKind::Day &&
@@ -143,7 +142,7 @@ class ListsWindow {
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
   }
 
-  // `print` answers whether anybody is on the list. The window stays while there is something to save.
+  // `print` returns whether anyone is on the list. The window stays open while there is something to save.
   void run(const std::function<bool()>& print) {
     follow();
     Win_Show(dialog_);
@@ -184,7 +183,7 @@ class ListsWindow {
     DlgItem_Enable(saveButton, MayChangeSettings(SettingsKind::MarssLists) && (options_ != saved_ || isTyping));
   }
 
-  // From the field that was chosen to where the user types next.
+  // Moves from the chosen field to where the user types next.
   void leadOn(ItemId hit, const std::array<ListRange, 2>& before) const {
     for (std::size_t which = 0; const KeyItems& items : keyItems) {
       const int field = options_.ranges[which].field;

@@ -44,7 +44,7 @@ std::optional<McccFileOptions> McccFileOptionsDialog(FileKind kind) {
   for (const auto& [item, member, refusal] : numbers)
     fields.push_back(Field_PutBack(Field_Number(item, member, 1, 999, refusal)));
   fields.push_back(Field_Check(fixedPeriod, &Options::FixedPeriod));
-  const auto hasNumbers = [&] {  // the first time there are none, and nothing may have been typed
+  const auto hasNumbers = [&] {  // the first time they are empty, and may still be
     for (const auto& [item, member, refusal] : numbers) {
       if (options.*member != 0) continue;
       DlgItem_Refuse(item, refusal);

@@ -15,7 +15,7 @@ constexpr int schemaVersion = 2;
 Values truth(bool is) { return one(is ? "true" : "false"); }
 std::string printable(std::string_view text) { return filtered(text, TextClass::Printable); }
 
-// A course; one of its sections; a term for which that gives a grade; a student's grade.
+// A course; one of its sections; a term for which the section gives a grade; a student's grade.
 struct Record {
   int number = 0, sectionNumber = 0;
   const McccFileOptions* options = nullptr;
@@ -79,7 +79,7 @@ bool hasStateCode(int course) { return !allCourses[course].ScedCode.empty(); }
 
 // Sections
 
-// One record for each of the section's grades of the year.
+// Makes one record for each grade that the section gives in the year.
 void eachGradedTerm(Record section, const std::function<void(Record, GradeColumn)>& take) {
   const CountedColumns graded = countedColumns(
       Counting::ThroughTerm, Term::Sem2, GetSectionTermCode(section.number, section.sectionNumber), section.course());
@@ -90,7 +90,7 @@ void eachGradedTerm(Record section, const std::function<void(Record, GradeColumn
   }
 }
 
-// Of all sections that have students, by the name of their course.
+// For all sections that have students, sorted by course name.
 std::vector<Record> gradedTerms(const SectionTally& tally, const McccFileOptions& options) {
   std::vector<Record> records;
   for (const int course : BuildCourseSortIndex(CourseOrder::Name))
@@ -100,7 +100,7 @@ std::vector<Record> gradedTerms(const SectionTally& tally, const McccFileOptions
   return records;
 }
 
-// The sites are also those of courses that are not reported.
+// Includes the sites of courses that are not reported.
 void finishHeader(XmlFile& file, const std::vector<Record>& records) {
   Values sites;
   for (R record : records)

@@ -1,5 +1,5 @@
 #pragma once
-// Window: the Carl Perkins file, and the same as a report.
+// Window: the Carl Perkins file, and the same data as a report.
 
 void WritePerkinsFile();
 void RunPerkinsReport();

@@ -29,7 +29,7 @@ int CourseTermsPerYear(const NewCoursesStruct& course) {
   }
 }
 
-// All students of a run have the days in session and the length of the day of the first who is counted.
+// Uses the first counted student's days in session and length of day for all students of a run.
 class Minutes {
  public:
   int PerkinsCourseMinutes(const StudentSummaryRecord& student, int number, int section) {

@@ -1,5 +1,5 @@
 #pragma once
-// What Carl Perkins reports: each grade that a student of grades 8 to 12 has got in a career or technical course.
+// For Carl Perkins: each grade that a student of grades 8 to 12 has earned in a career or technical course.
 #include <optional>
 #include <vector>
 
@@ -15,8 +15,8 @@ struct Entry : RunStudent {
   bool hasAssessment, passedAssessment;  // the technical skills assessment
 };
 
-// Reads the courses, their codes, the grade values and the school data too. None: the user has been told.
+// Also reads the courses, their codes, the grade values and the school data. None: the user has been told.
 std::optional<std::vector<Entry>> loadEntries(const std::vector<RunStudent>& withSchedules);
 
-FileWriter perkinsFile(const std::vector<Entry>&);  // of students with general data
+FileWriter perkinsFile(const std::vector<Entry>&);  // needs the students' general data
 }  // namespace perkins

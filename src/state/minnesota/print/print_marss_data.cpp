@@ -27,7 +27,7 @@ struct Options {
 };
 
 struct Row : RunStudent {
-  MarssStatusLine line{};  // of status data
+  MarssStatusLine line{};  // for status data
 };
 
 struct Column {

@@ -1,5 +1,5 @@
 #pragma once
-// What the state would refuse in the STAR files. Some bounds differ from those of the staff windows.
+// What the state would refuse in the STAR files. Some limits differ from those of the staff windows.
 #include "state/minnesota/star/star_staff.h"
 
 namespace star {

@@ -49,7 +49,7 @@ std::optional<Timeframe> StarImportCourseDataDialog() {
   return {};
 }
 
-// The assignments of all buildings are one table, and the initial import empties it.
+// All buildings share one table of assignments, and the initial import empties it.
 bool mayRemoveAssignmentsOfOtherSchools() {
   std::vector<StaffAssignmentRec> others;
   SqlErrorList errors;

@@ -56,12 +56,12 @@ Classes TallyStarPupils(const StudentRun& run, Timeframe timeframe, const School
   return classes;
 }
 
-int periodsPerWeek(int course, int section) {  // its share of the cycle in a week of five days, rounded
+int periodsPerWeek(int course, int section) {  // scaled from the cycle to a week of five days, rounded
   return CycleDayCount > 0 ? (10 * SectionMeetingDays(course, section) + CycleDayCount) / (2 * CycleDayCount) : 0;
 }
 
-// Each building numbers its teachers by itself, but the staff are the district's: among those who have one number,
-// the file folder tells who is this building's. Only where there is no other building may it be missing.
+// Each building numbers its own teachers, but the staff list is the district's. The file folder tells which of those
+// with the same number works here. It may be missing only if there is no other building.
 bool isTeacherHere(const LicensedStaffRec& person, const std::vector<LicensedStaffRec>& people) {
   const auto& teachers = CurrentAdminInfo->TeacherDemographics;
   if (!person.QELTeacher || person.QELTeacherNum < 0 || person.QELTeacherNum >= std::ssize(teachers)) return false;
@@ -97,9 +97,9 @@ class Import {
     return table.replace(errors, thoseRead, rows_);
   }
 
-  const std::string& leftOut() const { return leftOut_; }  // a line for each teacher whose classes nobody has got
+  const std::string& leftOut() const { return leftOut_; }  // a line for each teacher whose classes were not imported
 
-  // What an earlier import has made of classes that have moved, ended or got another teacher since, a line for each.
+  // Assignments from earlier imports whose class has moved, ended or changed teachers since, with a line for each.
   struct WithoutClass {
     std::vector<std::int64_t> numbers;
     std::string names;
@@ -109,7 +109,7 @@ class Import {
  private:
   std::int16_t nextIndex() const { return static_cast<std::int16_t>(rows_.empty() ? 0 : rows_.back().Index + 1); }
 
-  // Of each section that becomes an assignment.
+  // For each section that becomes an assignment.
   template <class Work>
   void forClasses(const Work& work) const {
     for (int course = 1; course < CourseCount; ++course) {
@@ -132,7 +132,7 @@ class Import {
     });
   }
 
-  void findWithoutClass(const LicensedStaffRec& person, bool isHere) {  // else his successor has his number
+  void findWithoutClass(const LicensedStaffRec& person, bool isHere) {  // not here: a successor may have the number
     for (const StaffAssignmentRec& row : rows_) {
       if (row.ParentStaffRecNum != person.Index || row.FromCourseNum == 0 ||
           row.SchoolNumber != Num_FromText(StateSchoolNumberText) ||

@@ -8,7 +8,7 @@
 namespace star {
 namespace {
 std::string racesOf(const StaffPerson& person) {  // "AW": Asian and White
-  constexpr std::string_view letters = "HIABPW";  // of StaffEthnicityFlags
+  constexpr std::string_view letters = "HIABPW";  // ordered as StaffEthnicityFlags
   std::string races;
   for (std::size_t flag = 1; flag < letters.size(); ++flag)
     if (IsYesCode(person.*StaffEthnicityFlags[flag])) races += letters[flag];

@@ -1,5 +1,5 @@
 #pragma once
-// The staff as STAR, the state's report on them, wants them.
+// The staff data for STAR, the state's staff report.
 #include <optional>
 #include <string>
 #include <vector>
@@ -8,14 +8,14 @@
 
 namespace star {
 struct LicensedPerson : LicensedStaffRec {
-  std::vector<StaffAssignmentRec> assignments;  // as they were entered
+  std::vector<StaffAssignmentRec> assignments;  // in the order of entry
 };
 struct Staff {
   std::vector<LicensedPerson> licensed;
   std::vector<NonlicensedStaffRec> nonlicensed;
 };
 
-struct Parts {  // of which files are written, or lists printed
+struct Parts {  // which files to write, or lists to print
   bool licensed = true, assignments = true, nonlicensed = true;
   bool operator==(const Parts&) const = default;
 };
@@ -24,6 +24,6 @@ enum class Order { AsEntered, ByName };
 std::optional<Staff> LoadStarStaff(Parts, Order);  // none: the user has been told
 
 std::string nameOf(const StaffPerson&);  // "Olson, Ann"
-bool HasStaffRace(const StaffPerson&);   // Hispanic is no race
+bool HasStaffRace(const StaffPerson&);   // Hispanic doesn't count
 char StaffRaceCode(const StaffPerson&);  // H; M: several races; I, A, B, P, W; blank: none
 }  // namespace star

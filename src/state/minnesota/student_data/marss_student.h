@@ -1,5 +1,5 @@
 #pragma once
-// Window: one student as MARSS Edit Student Data has him: read, changed and written as one.
+// Window: a student's data in MARSS Edit Student Data, read, changed and written together.
 #include <vector>
 
 #include "session/draft.h"
@@ -11,14 +11,14 @@ struct StudentData : StudentSummaryRecord, GeneralStudentRow {
   bool operator==(const StudentData&) const = default;
 };
 
-// The first line is as the student's data and attendance make it. `attendance` gets what was read last: others post to
-// it all day, which is no change of him.
+// The first line follows the student's data and attendance. `attendance` gets what was read last. Others post to it all
+// day, which is not a change to the student.
 Draft<StudentData>::Kind kindOf(int recordNumber, AttendanceRec& attendance);
 
-// What the user changes in the last line holds for the student too.
+// Copies what the user changed in the last line to the student's data.
 void followLastLine(const MarssStatusLine& before, StudentData&);
 
-// The first of these lines as the student's data and attendance will make it when he is read again.
+// Returns the first of these lines as it will be when the student is read again.
 MarssStatusLine firstLineReadAgain(StudentData, const AttendanceRec&, std::vector<MarssStatusLine>);
 
 bool MarssLineCanBeFollowed(const MarssStatusLine&);

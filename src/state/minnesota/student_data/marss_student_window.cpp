@@ -109,7 +109,7 @@ class Window : public StudentFrame {
     StudentData& now = student_->now;
     const StudentData before = now;
     if (!grid_.Accept(hit)) {
-      fields_.Update(now);  // a check box has changed already
+      fields_.Update(now);  // undoes a click on a check box
       return false;
     }
     now.lines = grid_.lines();

@@ -62,7 +62,7 @@ Column grade() {
 }
 
 template <class Number>
-Column number(const char* title, Number Line::*member, int digits) {  // any with so many
+Column number(const char* title, Number Line::*member, int digits) {  // up to that many digits
   int most = 9;
   for (int n = 1; n < digits; ++n) most = 10 * most + 9;
   return number(title, member, digits, within({{0, most}}));
@@ -83,7 +83,7 @@ Column tenths(const char* title, std::int16_t Line::*member) {
       title, 6, [=](const Line& line) { return Num_DecimalText(line.*member, 1); },
       [=](StatusRow& row, const std::string& typed) -> std::string {
         constexpr IntRange allowed{0, 32650};
-        const std::optional<std::int64_t> value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);  // what follows is cut
+        const std::optional<std::int64_t> value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);  // the rest is cut
         if (!value || *value < allowed.low || *value > allowed.high) return FieldText_RangesRefusal({&allowed, 1}, 1);
         row.*member = static_cast<std::int16_t>(*value);
         return stored;
@@ -104,12 +104,12 @@ Column yesOrNo(const char* title, bool Line::*member) {
 std::string whyNotKept(const Line& typed, const Line& kept) {
   if (typed.StatusStartDate != kept.StatusStartDate)
     return Fmt(
-        "In attendance this student is a member from day # %d, and the first status line starts on that day.  "
+        "In attendance, this student is a member from day # %d.  The first status line must start on that day.  "
         "Please use the Edit Attendance screen to change it.",
         kept.StatusStartDate);
   if (typed.Grade != kept.Grade)
     return Fmt(
-        "A student's only status line has the student's grade, %s.  Please use Edit Student Data in the Edit "
+        "A single status line always has the student's grade, %s.  Please use Edit Student Data in the Edit "
         "menu to change it.",
         Str_TrimLeading(gradeText(kept)).c_str());
   return "Only a student with a Y under PSEO Part. has PSEO hours.";
@@ -119,8 +119,8 @@ std::string whyNotKept(const Line& typed, const Line& kept) {
 StatusGrid::StatusGrid(ItemId item, ReadAgain firstLineReadAgain)
     : EditList(item, columns()), item_(item), firstLineReadAgain_(std::move(firstLineReadAgain)) {}
 
-// What the first line would lose when the student is read again is not accepted, and what it loses by another value is
-// seen at once.
+// Refuses a value that the first line would lose when the student is read again. Changes to its other values show right
+// away.
 void StatusGrid::followStudent(EditColumn<StatusRow>& column) {
   if (!column.store) return;
   column.store = [this, store = column.store, text = column.column.text](StatusRow& row, const std::string& typed) {
@@ -183,7 +183,7 @@ void StatusGrid::Show(const std::vector<MarssStatusLine>& lines) {
   for (const Line& line : lines) all.push_back({line, static_cast<int>(all.size()) + 1, true});
   while (all.size() < MaxMarssLines) all.push_back({{}, static_cast<int>(all.size()) + 1, false});
   EditList::Show(std::move(all));
-  if (DlgItem_WithFocus() != item_) List_SelectCell(*this, {0, startColumn});  // else he fills one column
+  if (DlgItem_WithFocus() != item_) List_SelectCell(*this, {0, startColumn});  // otherwise the user's column stays
 }
 
 std::vector<MarssStatusLine> StatusGrid::lines() const {

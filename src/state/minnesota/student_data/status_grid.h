@@ -1,5 +1,5 @@
 #pragma once
-// Window: a student's status lines as a grid. Its check boxes add a line behind the last one, or take the last away.
+// Window: a student's status lines as a grid. Its check boxes add a line after the last one, or remove the last.
 #include <functional>
 #include <vector>
 
@@ -14,12 +14,12 @@ struct StatusRow : MarssStatusLine {
 
 class StatusGrid : public EditList<StatusRow> {
  public:
-  // The first of the lines as it will be when the student is read again.
+  // Returns the first of the lines as it will be when the student is read again.
   using ReadAgain = std::function<MarssStatusLine(std::vector<MarssStatusLine>)>;
   StatusGrid(ItemId, ReadAgain);
   void Show(const std::vector<MarssStatusLine>&);
   std::vector<MarssStatusLine> lines() const;
-  int dayAtCursor() const;  // of a start or end date, also while it is typed; 0 in other cells
+  int dayAtCursor() const;  // for a start or end date, even while it is typed; 0 in other cells
 
  private:
   std::vector<EditColumn<StatusRow>> columns();

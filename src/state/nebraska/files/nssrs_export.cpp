@@ -16,12 +16,12 @@
 namespace nssrs {
 namespace {
 struct NSSRSExportOptions {
-  int chosen = 1;  // of the templates
+  int chosen = 1;  // the template, from 1
   bool careerEducation = false, earlyChildhood = false, homeless = false, rule18 = false;
   bool operator==(const NSSRSExportOptions&) const = default;
 };
 
-// One run. The templates take out the students whom they don't report.
+// One run. Each template removes the students whom it doesn't report.
 struct Export {
   NSSRSExportOptions options;
   SchoolCalendar calendar;
@@ -98,7 +98,7 @@ bool enrollment(Export& run) {
 }
 
 bool attendance(Export& run) {
-  constexpr int halfDayGroups = 6;  // KA to HK: who misses half a day misses the day
+  constexpr int halfDayGroups = 6;  // KA to HK: a missed half day counts as a whole day
   if (!LoadSpecialAttAllGrades()) return false;
   run.keep([](auto& s) { return !s.summary->IsLeftOutOfAttendance && s.hasBuilding(); });
   run.file = FileWriter(Join::TabAfterEach);
@@ -145,7 +145,7 @@ constexpr Needed ofSpecialEducation[] = {
 struct Template {
   const char* name;
   enum { AsksNoDay, AsksDay } day;
-  unsigned rows;  // beside those of all templates
+  unsigned rows;  // besides those for all templates
   bool (*write)(Export&);
   std::span<const Needed> needed = {};
 };

@@ -48,7 +48,7 @@ bool IsSkippedGrade_NE(int grade, int gradeLevel) {
 
 struct Section {
   GradedSection texts = {};
-  CountedColumns columns = {};  // none where its grades are not reported
+  CountedColumns columns = {};  // none if its grades are not reported
 };
 
 Section describe(int number, int section) {

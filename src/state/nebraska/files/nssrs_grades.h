@@ -3,6 +3,6 @@
 #include "state/nebraska/files/nssrs_templates.h"
 
 namespace nssrs {
-// The students have Rows::Schedules. False: the user has been told.
+// Load the students with Rows::Schedules. False: the user has been told.
 bool BuildRows_StudentGrades_NE(FileWriter&, const std::vector<Student>&);
 }  // namespace nssrs

@@ -31,7 +31,7 @@ std::string schoolYear(const Row&) {
   return num(springYear()) + "-06-30";
 }
 template <class Row>
-std::string percentOfFullTime(const Row& row) {  // it is kept there
+std::string percentOfFullTime(const Row& row) {  // Nebraska keeps it in County
   constexpr int fullTime = 100;
   return num(row.summary->County ? row.summary->County : fullTime);
 }
@@ -98,7 +98,7 @@ constexpr FileField<Snapshot> studentFields[] = {
     {149, 0, Cut, race<5>},
 };
 
-std::string enrollmentCode(const EnrollmentChange& change) {  // the state takes no others
+std::string enrollmentCode(const EnrollmentChange& change) {  // codes unknown to the state become 100
   constexpr IntRange known[] = {{100, 103}, {200, 206}};
   return InRanges(known, Num_FromText(change.code)) ? change.code : "100";
 }

@@ -19,7 +19,7 @@ struct AttendanceSummary : Student {
   Seconds1904 firstDate, lastDate;
   double present, absent;  // days
 };
-struct GradedSection {  // whoever takes it
+struct GradedSection {  // the same for every student
   std::string teacher, sced, number, dualCredit, institution;
 };
 struct CourseGrade : Student {

@@ -16,7 +16,7 @@ int groupOf(const Fact& fact) { return ProgramFactType_NE().group(fact.Type); }
 bool isCareerEducation(const Fact& fact) { return groupOf(fact) == ProgramFactType::CareerEducationGroup; }
 bool isRule18(const Fact& fact) { return fact.Type == ProgramFactType::Rule18; }
 
-// What does not go with the type is gone.
+// Clears what does not go with the type.
 void fitToType(Fact& fact) {
   const auto keepIfOffered = [](std::int16_t& code, const CodeList& offered) {
     if (!std::ranges::count(offered.rows, code, &CodeRow::code)) code = 0;

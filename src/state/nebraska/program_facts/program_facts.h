@@ -5,6 +5,6 @@
 #include "platform/columns.h"
 #include "sql/tables/Sql_ProgramsFact.h"
 
-// Edits a student's facts as they stand in an edit window, which saves them. True: something may have changed.
+// Edits the caller's copy of a student's facts, which the caller saves. True: something may have changed.
 bool ProgramFactsDialog_NE(std::vector<ProgramFactRecord>&);
 extern const std::vector<ListColumn<ProgramFactRecord>> ProgramFactColumns;

@@ -52,7 +52,7 @@ struct StudentLine : SimsStudent {
   Seconds1904 endDate;
 };
 
-std::string withCentury(const std::string& date) {  // "08/23/17" is 20170823; anything else is left blank
+std::string withCentury(const std::string& date) {  // "08/23/17" becomes 20170823; anything else is left blank
   if (date.size() != 8) return "";
   return (date[6] >= '7' && date[6] <= '9' ? "19" : "20") + date.substr(6, 2) + date.substr(0, 2) + date.substr(3, 2);
 }
@@ -171,7 +171,7 @@ void addTo(Faults& faults, const SimsStudent& s, const std::string& fault) {
   faults.push_back(Fmt("%9d %s", s.summary->StudentID, fault.c_str()));
 }
 
-// What differs in the file and in the attendance as it is by now.
+// Lists where the filed figures differ from the attendance as it is now.
 void checkFigures(Faults& faults, const SimsStudent& s, Capture capture, const SchoolCalendar& calendar) {
   const auto calculated = calculate(s, capture);
   if (calculated && figuresOf(*calculated, calendar) != figuresOf(*s.status, calendar))
@@ -180,7 +180,7 @@ void checkFigures(Faults& faults, const SimsStudent& s, Capture capture, const S
               figuresOf(*calculated, calendar).c_str()));
 }
 
-// What another window says otherwise: Edit Student Data, or food service.
+// Lists what differs in other windows, such as Edit Student Data or food service.
 void checkData(Faults& faults, const SimsStudent& s, const SchoolCalendar& calendar) {
   const auto add = [&](const std::string& fault) { addTo(faults, s, fault); };
   std::vector<std::string> entries;
@@ -223,13 +223,13 @@ void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capt
           Fmt("%9d Attendance days cannot exceed membership days or instructional days.", s.summary->StudentID));
     checkData(faults, s, calendar);
   }
-  for (const SimsStudent& s : students) checkFigures(faults, s, capture, calendar);  // last: they may be everybody's
+  for (const SimsStudent& s : students) checkFigures(faults, s, capture, calendar);  // last: they may list everybody
   if (faults.empty()) faults.push_back("    No problems were found.");
   for (const std::string& fault : faults) report.line(fault);
   report.preview();
 }
 
-constexpr int white = 5;  // as every student begins
+constexpr int white = 5;  // the default race
 constexpr Needed needed[] = {
     {"county", [](auto& s) { return s.summary->County == 0; }},
     {"race", [](auto& s) { return RaceOrWhite(*s.summary) == white && !IsRaceSet(*s.contacts); }}};

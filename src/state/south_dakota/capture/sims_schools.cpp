@@ -33,7 +33,7 @@ const std::map<int, std::vector<School>> schoolsOfDistrict = {
     {63002, {{1, "0912"}, {2, "PK06"}, {3, "0708"}}},
 };
 
-// Where a school number, entered as a student's resident status, overrides the school of the grade.
+// Schools whose number, entered as a student's resident status, overrides the school for the grade.
 struct Placement {
   int district, school;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The schools as South Dakota knows them, each with its grades, and which of them a student is reported in.
+// The schools as South Dakota numbers them, each with its grades, and the one in which a student is reported.
 #include <string>
 #include <vector>
 
@@ -13,7 +13,7 @@ struct School {
 
 class Schools {
  public:
-  // A district whose schools are not built in has one: the open building, with the grades of these students.
+  // A district whose schools are not built in has only one: the open building, with the grades of these students.
   explicit Schools(const std::vector<const StudentSummaryRecord*>&);
   const std::vector<School>& all() const { return schools_; }
   int numberOf(const StudentSummaryRecord&) const;

@@ -1,4 +1,4 @@
-// Window: every reported student gets a status, and its end and its days are worked out up to a capture day.
+// Window: gives every reported student a status, and calculates its end and its days up to a capture day.
 #include <algorithm>
 
 #include "attendance/attendance_tally.h"
@@ -13,7 +13,7 @@ bool isExempt(const SimsRow& status) { return status.PercentEnrolled == 998 || s
 
 bool isMemberOn(const Student& s, int day) { return isMemberDay(s.attendance->AttendanceValue[day - 1]); }
 
-// `change` answers with the student's new status; none: it stays. All are stored, or none.
+// `change` returns the student's new status; none: it stays as it is. Stores all of them, or none.
 bool changeStatuses(const std::function<std::optional<SimsRow>(const SimsStudent&)>& change) {
   AllOrNothing writing;
   if (!SqlWaitForAllRows(names::Sims, "Waiting to lock the South Dakota data for all students.",
@@ -29,7 +29,7 @@ bool changeStatuses(const std::function<std::optional<SimsRow>(const SimsStudent
   return SqlSucceededOrTold(SqlWriteStudents_Sims(e, changed), e, "Error writing to SDSIMS table.") && writing.keep();
 }
 
-// The grade and the start, as they are now.
+// Updates the grade and the start.
 void followStudent(SimsRow& status, const Student& s) {
   status.Quasigrade = static_cast<std::uint8_t>(GradeLevelIndex(*s.summary));
   const std::vector<DayRange> stays = FindEnrollmentSpans(*s.attendance, {});
@@ -52,7 +52,7 @@ MembershipDays StudentMembershipAndAttendance_SD(const Student& s, int firstDay,
                          halfDays ? HalfAbsence::Whole : HalfAbsence::Half);
 }
 
-// The answer is the last day as a member; 0: none.
+// Returns the last day as a member; 0: none.
 int setEnd(SimsRow& status, const Student& s, int firstDay, Capture capture) {
   constexpr int senior = 12, graduated = 16;
   const int captureDay = CaptureDayOfPeriod_SD(s.school(), capture);
@@ -117,7 +117,7 @@ void SIMSCalcAttendance_SD(Capture capture) {
   if (!changeStatuses(calculateOrTell)) return;
   Sound_Beep();
   RunResultList({.title = "SD SIMS Calculate Attendance and Membership",
-                 .text = faults.empty() ? "Done." : "These students keep their former figures:",
+                 .text = faults.empty() ? "Done." : "These students keep their old figures:",
                  .printedTitle = "  SD SIMS Calculate Attendance and Membership.",
                  .rows = faults,
                  .none = "All students were completed successfully.",

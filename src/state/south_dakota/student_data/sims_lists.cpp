@@ -1,4 +1,4 @@
-// Window: three lists of what South Dakota is told about students, on paper or in a text file.
+// Window: three lists of the data that South Dakota gets about students, on paper or in a text file.
 #include <algorithm>
 
 #include "attendance/reports/report_options.h"
@@ -72,7 +72,7 @@ std::string membership(const Row& s) { return tenths(s.status->MembershipDays); 
 
 struct Service {
   const char* title;
-  std::int16_t General::*hours;  // in tenths; null: the service is a letter
+  std::int16_t General::*hours;  // in tenths; null: the service has a letter
   Text letter = nullptr;
 };
 constexpr Service services[] = {{"Occupational Therapy", &General::SD_OccupationalTherapy},
@@ -94,7 +94,7 @@ std::string printedService(const Row& s, const Service& service) {
                        : Fmt("%s:  %s", service.title, service.letter(s).c_str());
 }
 
-// Below the student's line, in two columns.
+// Prints them below the student's line, in two columns.
 void addServices(Report& report, const Row& s) {
   constexpr int left = 33, right = 68, multipleDisability = 6;
   constexpr std::size_t lines = (std::size(services) + 1) / 2;

@@ -1,4 +1,4 @@
-// Window: what South Dakota is told about a student beyond the general data: the status, and some codes.
+// Window: what South Dakota asks about a student beyond the general data: the status, and some codes.
 #include <algorithm>
 
 #include "attendance/end_of_year_day.h"
@@ -28,7 +28,7 @@ struct Record : Summary, General, SimsRow {
   bool operator==(const Record&) const = default;
 };
 
-// A typed field. `take` gets the text and answers whether it is accepted.
+// A typed field. `take` gets the text and returns whether it is accepted.
 Field<Record> typedField(ItemId item, int longest, std::function<std::string(const Record&)> text,
                          std::function<bool(Record&, std::string)> take, std::string refused) {
   return {.item = item,
@@ -44,7 +44,7 @@ std::optional<std::string> dateFrom(std::string typed) {
   return Date_ToText(date);
 }
 
-// A date up to the first day of school stands for the day on which the student came: who came later cannot have it.
+// A date up to the first day of school means the day the student came, so students who came later can't have it.
 Field<Record> startDateField(const SchoolCalendar& calendar) {
   const auto take = [&calendar](Record& r, std::string typed) {
     General wanted;
@@ -59,10 +59,10 @@ Field<Record> startDateField(const SchoolCalendar& calendar) {
   Field<Record> field = typedField(
       startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, take, "");
   field.why = [] {
-    return dateFrom(Str_Trim(DlgItem_GetText(startItem))) ? "In attendance this student came later than that, and the "
-                                                            "status starts on the day of entry.  "
-                                                            "Please use the Edit Attendance screen to change it."
-                                                          : "Enter a date as month/day/year, such as 9/15/17.";
+    return dateFrom(Str_Trim(DlgItem_GetText(startItem)))
+               ? "In attendance, this student came later than that.  The status must start on the day of entry.  "
+                 "Please use the Edit Attendance screen to change it."
+               : "Enter a date as month/day/year, such as 9/15/17.";
   };
   return field;
 }
@@ -150,7 +150,7 @@ bool write(int recordNumber, const SchoolCalendar& calendar, Record r) {
 Record join(const Record& latest, const Record& stored, const Record& now, Overlap& both) {
   Record joined = JoinStudents(latest, stored, now, both);
   static_cast<SimsRow&>(joined) = JoinSimsRows(latest, stored, now, both);
-  joined.hasStatus = latest.hasStatus;  // which only Set-up Student Data changes
+  joined.hasStatus = latest.hasStatus;  // only Set-up Student Data changes this
   return joined;
 }
 

@@ -41,7 +41,7 @@ struct GradedTerm {
   std::string identifier;  // "045.02.S1"
 };
 
-// Those within the semester; none for a course that the state has no code for.
+// Returns the graded terms within the semester; none if the course has no state code.
 std::vector<GradedTerm> gradedTerms(int course, int section, TermType semester) {
   const auto sectionTerm = static_cast<TermType>(GetSectionTerm(course, section).value_or(Term::None));
   if (sectionTerm == Term::None || Str_Trim(allCourses[course].ScedCode).empty()) return {};

@@ -15,7 +15,7 @@ struct Incident : Student {
 };
 
 template <FixedText<2> IncidentRecord::*Type>
-std::string typeOf(const Incident& row) {  // an earlier year's incident has been reported with its types then
+std::string typeOf(const Incident& row) {  // an earlier year's incident had its types reported then
   return row.incident.*Type == NoIncidentType || row.incident.Year < springYear() ? "" : (row.incident.*Type).str();
 }
 

@@ -73,7 +73,7 @@ std::string exitType(const Row& s) {
   return withdrawal.empty() && s.summary->Grade == senior && s.general->IA_DiplomaCategory ? completed : withdrawal;
 }
 
-// Who has left without completing has none, though Mass Change has given him the seniors' one.
+// Students who left without completing have none, even if Mass Change gave them the seniors' credential.
 std::string credential(const Row& s) {
   const std::string exit = exitType(s);
   return exit.empty() || exit == completed ? DiplomaCategory().text(s.general->IA_DiplomaCategory) : "";
@@ -169,7 +169,7 @@ constexpr FileField<Row> childCountFields[] = {
 constexpr FileLayout<Row> childCountLine{16, childCountFields};
 static_assert(sound(childCountLine, Join::Quoted));
 
-// None: the student is no member on that day.
+// None: the student is not a member on that day.
 std::optional<Row> counted(const Student& s, int day) {
   const std::uint8_t code = s.summary->IsLeftOutOfAttendance ? 0 : s.attendance->AttendanceValue[day - 1];
   if (!isMemberDay(code)) return {};
@@ -178,7 +178,7 @@ std::optional<Row> counted(const Student& s, int day) {
   return Row{s, IsesCollection::CountDate, isAbsent(halves.am) && isAbsent(halves.pm) ? "A" : "P"};
 }
 
-// Whoever stood in grade 12 by mistake when the seniors got theirs is filed with it.
+// Finds students who got the seniors' credential because they were in grade 12 by mistake.
 bool hasCredentialBelowGrade12(const Student& s) { return s.general->IA_DiplomaCategory && exitType(Row{s}).empty(); }
 constexpr Needed neededAtYearEnd[] = {
     {"entry date (school)", [](auto& s) { return s.contacts->EntryDateSchool == 0; }},

@@ -1,4 +1,4 @@
-// Window: the files that ask for students' state numbers (WSN) and keep them up to date, and the one that brings them.
+// Window: the files that ask for students' state numbers (WSN) and keep them up to date, and the import of the numbers.
 #include <algorithm>
 
 #include "platform/ask_options.h"
@@ -49,7 +49,7 @@ std::string nameOf(const Row& s) {
 std::string birthCountry(const Row& s) {
   if (BirthState_WI().text(s.contacts->BirthState) != "ZZ") return "Unspecified";
   const std::string country = CountryNameOfCode(s.contacts->BirthCountry);
-  const bool isSet = country != CountryNameOfCode("US");  // which every new student has
+  const bool isSet = country != CountryNameOfCode("US");  // the default for new students
   return isSet ? country : Str_TrimTrailing(s.contacts->Birthplace);
 }
 
@@ -80,7 +80,7 @@ constexpr FileField<Row> fields[] = {
 constexpr FileLayout<Row> layout{30, fields};
 static_assert(sound(layout, Join::Quoted));
 
-// Without its exit date the state would keep a student enrolled.
+// Without an exit date the state would keep a student enrolled.
 void exportStudents(const Kind& kind, const StudentRun& run, const std::vector<Student>& students) {
   const auto calendar = SchoolCalendar::load();
   if (!calendar) return;
@@ -126,7 +126,7 @@ int lowestReportedGrade() {
   return lowest;
 }
 
-// A comma outside quotes ends a field. Two quotes are an empty field; nothing at all between commas is none.
+// A comma outside quotes ends a field. Two quotes are an empty field; nothing at all between commas is not a field.
 std::vector<std::string> fieldsOfLine(const std::string& line) {
   std::vector<std::string> found(1);
   for (bool quoted = false; const char c : line) {
@@ -141,7 +141,7 @@ std::vector<std::string> fieldsOfLine(const std::string& line) {
     if (field.starts_with('"')) field.erase(0, 1);
     if (field.ends_with('"')) field.pop_back();
     for (std::size_t at = 0; (at = field.find("\"\"", at)) != field.npos; ++at)
-      field.erase(at, 1);  // one, written twice
+      field.erase(at, 1);  // a doubled quote means one
   }
   return found;
 }

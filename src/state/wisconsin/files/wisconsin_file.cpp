@@ -74,7 +74,7 @@ bool StateFile::save() const {
   if (!SqlEnsureTableExists(names::SequenceNumbers)) return false;
   const DateTimeFields now = Date_SecondsToRecord(Date_Now());
   const auto lookAtLastNumber = [&] {
-    const AllOrNothing undone;  // reading a new table gives it its row
+    const AllOrNothing undone;  // reading a new table adds its row
     return lastNumber(false);
   };
   while (const auto last = lookAtLastNumber()) {
@@ -87,7 +87,8 @@ bool StateFile::save() const {
       Sys_WaitTicks(30);
     }
     if (written != Written::NumberIsTaken) return written == Written::Yes;
-    WarningBox(Fmt("Another user has just made a file with the number %d. Yours gets the next one.", *last + 1));
+    WarningBox(
+        Fmt("Another user has just created a file with the number %d. Your file gets the next number.", *last + 1));
   }
   return false;
 }

@@ -27,7 +27,7 @@ class StateFile {
   void addBuilding(std::int32_t number, const std::vector<std::string>& furtherColumns = {});
   FileWriter lines{Join::Quoted};  // between the first and the last
 
-  // Asks for the file. True: it has been written, and only then its number is used up.
+  // Asks where to save the file. True: it has been written; only then is its number used up.
   bool save() const;
 
  private:

@@ -26,7 +26,7 @@ bool refuseDate() {
   return false;
 }
 
-// Two school years, which are stored by the calendar years in which they end.
+// Offers two school years, stored as the calendar years in which they end.
 template <class Record>
 Field<Record> yearField(ItemId item, int firstEnds) {
   return Field_Choice(item, &Record::Year,

@@ -6,11 +6,11 @@
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
-// Edits a student's incidents as they stand in an edit window, which saves them. True: something may have changed.
+// Edits the caller's copy of a student's incidents, which the caller saves. True: something may have changed.
 bool EditIncidentsDialog_WI(std::vector<IncidentRecord>&, const StudentSummaryRecord&);
 
 IncidentRecord NewIncident();
-bool EditAnIncidentDialog(IncidentRecord&, const StudentSummaryRecord&);  // false: cancelled, and it is as it was
+bool EditAnIncidentDialog(IncidentRecord&, const StudentSummaryRecord&);  // false: canceled, and it is unchanged
 
 struct NumberedIncident : IncidentRecord {
   int number = 0;

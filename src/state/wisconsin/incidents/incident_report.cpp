@@ -40,7 +40,7 @@ constexpr Column<Removal> removalColumns[] = {
     {100, "Prim", "Disab", "Primary Disability", [](auto& r) { return r.PrimaryDisabilityID.str(); },
      [](auto& r) { return GetDisabilityDescriptionByCode(r.PrimaryDisabilityID); }}};
 
-// The number, or its heading, stands before the first column.
+// The number, or its heading, goes before the first column.
 template <class Record, std::size_t N>
 ReportLine lineOf(const Column<Record> (&columns)[N], std::string number, Face face, const auto& textOf) {
   ReportLine line(std::move(number), columns[0].at - 2, Align::Right, face);

@@ -1,5 +1,5 @@
 #pragma once
-// What windows, papers and the state's file say alike of the removals of an incident.
+// What windows, printouts and the state's file all say about an incident's removals.
 #include <string>
 
 #include "session/codes/wisconsin_codes.h"

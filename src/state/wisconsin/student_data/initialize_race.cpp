@@ -1,4 +1,4 @@
-// Window: students of whom no race is stated get the one that their former ethnicity code stands for.
+// Window: gives students without a race the one that their former ethnicity code stands for.
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/progress.h"
@@ -9,7 +9,7 @@
 #include "students/state_values.h"
 
 namespace {
-// The answer that a former code stands for. Asian or Pacific Islander, and Hispanic, don't say enough for Wisconsin.
+// The race for a former code. Asian or Pacific Islander, and Hispanic, are not specific enough for Wisconsin.
 std::uint8_t StudentContactRef::*raceOf(int ethnicity) {
   switch (ethnicity) {
     case 1: return &StudentContactRef::EthnicityIndian;
@@ -21,7 +21,7 @@ std::uint8_t StudentContactRef::*raceOf(int ethnicity) {
 
 enum class Set { Yes, No, Failed };
 
-// Only this student is locked meanwhile; one whom another user holds stays as he is.
+// Locks only this student. Students locked by other users stay unchanged.
 Set setRace(const StudentSummaryRecord& student) {
   StudentContactRef personal;
   AllOrNothing setting;

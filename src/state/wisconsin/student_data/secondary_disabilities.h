@@ -2,5 +2,5 @@
 // Window: a student's secondary disabilities, at most five.
 #include "sql/tables/Sql_Students.h"
 
-// Changes the row as it stands in an edit window, which saves it.
+// Changes the caller's copy of the row, which the caller saves.
 void EditSecondaryDisabilitiesDialog(GeneralStudentRow&, int primaryDisability);

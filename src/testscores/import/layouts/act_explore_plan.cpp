@@ -1,4 +1,4 @@
-// The ACT and its two forerunners for younger students: fixed lines, in which a score type is a group of subjects.
+// The ACT and its two forerunners for younger students: fixed lines, with a group of subjects for each score type.
 #include "testscores/import/result_layout.h"
 #include "testscores/student_scores.h"
 
@@ -6,7 +6,7 @@ namespace testscores {
 namespace {
 using Line = ResultLine;
 
-// A test's code is that of its group, followed by the two digits of its subject.
+// A test's code is its group's code, followed by its subject's two digits.
 void addScores(Line& line, const ImportOptions& options, std::span<const char* const> groups,
                std::span<const int> subjects) {
   if (!line.date) line.problems.push_back({LineProblem::NoDate, "Date fields are blank or not valid.  Call QEL."});

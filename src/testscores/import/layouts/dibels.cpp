@@ -1,4 +1,4 @@
-// DIBELS Next: a file is of one grade and one period, which its headings name: "NWF-CLS_1st_Middle".
+// DIBELS Next: a file covers one grade and one period, which its headings name: "NWF-CLS_1st_Middle".
 #include "testscores/import/result_layout.h"
 
 namespace testscores {
@@ -11,7 +11,7 @@ struct Measure {
   const char* name;
   IntRange grades;
   Option option;
-  int code;  // that of its percentile is 2000 higher
+  int code;  // its percentile's code is 2000 higher
 };
 constexpr Measure measures[] = {
     {"FSF", {0, 0}, Fsf, 11400010},
@@ -26,7 +26,7 @@ constexpr Measure measures[] = {
     {"DORF-RetellQuality", {1, 6}, Dorf, 11400415},
     {"Daze", {3, 6}, Daze, 11400510},
     {"Composite", {0, 6}, Composite, 11400910},
-    {"Outcome_Score", {0, 6}, Outcome, 11401010},  // of the year: without period and percentile
+    {"Outcome_Score", {0, 6}, Outcome, 11401010},  // for the year: no period, no percentile
 };
 constexpr const char* gradeWords[] = {"K", "1st", "2nd", "3rd", "4th", "5th", "6th"};
 constexpr std::string_view ignoredHeadings[] = {"District_Name",
@@ -42,13 +42,13 @@ constexpr std::string_view ignoredHeadings[] = {"District_Name",
                                                 "Birth_Date"};
 constexpr std::string_view ignoredBeginnings[] = {"Need_For_Support", "School_Percentile", "District_Percentile"};
 
-struct Headings {  // what they have said so far; the last one holds
+struct Headings {  // what they have said so far; the last one counts
   std::vector<Cell> cells;
   std::vector<ValueRun> runs;
   int grade = 0;
   std::string period;
 
-  // These answer whether they know the heading.
+  // These return whether they know the heading.
   bool take(const std::string& heading, int field);
   bool takeOfGrade(const std::string& heading, int field, int ofGrade);
   bool takeMeasure(const std::string& heading, int field, int ofGrade, int item);

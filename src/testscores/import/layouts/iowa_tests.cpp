@@ -1,4 +1,4 @@
-// The Iowa Assessments and their forerunners, ITED and ITBS: fields with tabs and headings, or with "|" and none.
+// The Iowa Assessments and their forerunners, ITED and ITBS: fields with tabs and headings, or "|" and no headings.
 #include "session/codes/test_score_names.h"
 #include "testscores/import/result_layout.h"
 
@@ -91,7 +91,7 @@ void layOutAssessments(ResultLayout& layout, const TestImportContext& context) {
   layout.interpret = [&](Line& line) { interpretAssessments(line, context); };
 }
 
-// Such a file has its names where the former tests have theirs, so that its scores would be stored as other tests'.
+// Such a file has its names where the former tests have theirs, so its scores would be stored as another test's.
 bool isOfAssessments(const std::string& text, const ResultLayout& layout) {
   const std::size_t start = layout.hasHeadings ? std::min(text.find_first_of("\r\n"), text.size()) : 0;
   const std::vector<std::string> fields = FirstLineOf(text.substr(start), layout.delimiter);

@@ -1,4 +1,4 @@
-// Minnesota's file of its own tests: a line a student and test, with up to 25 named scores.
+// Minnesota's file of its own tests: one line per student and test, with up to 25 named scores.
 #include "session/codes/test_codes.h"
 #include "session/codes/test_score_names.h"
 #include "testscores/import/result_layout.h"
@@ -35,7 +35,7 @@ MNDSRImportRec recordOf(const Line& line) {
   return record;
 }
 
-// The main results are no test scores: they go to the graduation standards.
+// The main results are not test scores: they go to the graduation standards.
 bool IsMNDSRScoreRequested(const TestKindEntry& kind, const ScoreCodeEntry& score, const ImportOptions& options) {
   if (!options[kind.kind] || !*score.code || GetScoreNumberOfTestCode(score.code) == 0) return false;
   for (int option = 0; const char* name : {"SSCO", "RSCO", "MNPR", "VSS"})

@@ -1,5 +1,5 @@
 // NWEA's MAP tests: the Data Text File, with tabs and fixed fields, or the Comprehensive Data File, with commas and
-// headings, which has no names of students.
+// headings but no student names.
 #include <map>
 
 #include "testscores/import/layouts/nwea_names.h"
@@ -72,7 +72,7 @@ void interpretTextFile(Line& line, const ImportOptions& options) {
 std::string composedTestName(const Line& line) {
   static constexpr struct {
     const char *discipline, *subject;
-    std::size_t dropped;  // characters of the file's name for the test
+    std::size_t dropped;  // characters to drop from the file's test name
   } subjects[] = {{"Mathematics", "Math", 10}, {"Reading", "Reading", 13}, {"Language", "Language", 12}};
   if (Str_CompareNoCase(line.testName, "MAP:", 4) == 0) return line.testName;
   for (const auto& [discipline, subject, dropped] : subjects)
@@ -126,7 +126,7 @@ constexpr const char* ignoredHeadings[] = {"SchoolName",
 
 std::optional<ResultLayout> comprehensiveLayout(const std::vector<std::string>& headings, const ImportOptions& options,
                                                 ResultFile& file) {
-  std::map<std::string, int> unknown;  // the last field of each heading; those that are asked for go
+  std::map<std::string, int> unknown;  // the last field of each heading; fieldOf() removes the known ones
   for (int field = 1; const std::string& heading : headings) unknown[heading] = field++;
   const auto fieldOf = [&](const std::string& heading) {
     const auto found = unknown.extract(heading);

@@ -41,11 +41,11 @@ struct Goal {
   int test;
   NWEAEdition edition;
   int code;
-  std::array<std::string_view, 4> names;  // some as the files cut them
+  std::array<std::string_view, 4> names;  // some cut off, as in the files
 };
 
 // clang-format off
-constexpr TestName testNames[] = {  // the first that fits holds
+constexpr TestName testNames[] = {  // the first match counts
     {"Language Goals Survey NWEA V*", language, General, "V#"},
     {"Language Survey w/ Goals NWEA V*", language, General, "V#"},
     {"Language Survey NWEA V*", languageSurvey, General, "V#"},
@@ -315,7 +315,7 @@ constexpr Goal goals[] = {
 };
 // clang-format on
 
-// An Upper test has the goals of its Lower one, with codes that are higher by as much as its own; but for these.
+// An Upper test has its Lower test's goals, with codes that are upperDistance higher, like its own. Exceptions:
 constexpr int upperDistance = 20;
 constexpr Goal upperExceptions[] = {
     {mathUpper.rit, Iowa, 0, {"Algebraic Thinking", "Measurement & Data"}},

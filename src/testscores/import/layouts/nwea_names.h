@@ -17,7 +17,7 @@ struct NWEATest {
 };
 std::optional<NWEATest> LookupNWEATestCode(std::string_view name, NWEAScoreKind);  // none: no table has the name
 
-// Of a test that was looked up for its RIT score.
+// For a test that was looked up for its RIT score.
 int GetNWEAGoalCount(const NWEATest&);
 int LookupNWEAGoalCode(const NWEATest&, std::string_view goal);  // 0: it has no such goal
 }  // namespace testscores

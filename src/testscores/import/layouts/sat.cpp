@@ -1,4 +1,4 @@
-// The SAT and the SAT Subject Tests: the same fixed lines, of which each reads its own scores.
+// The SAT and the SAT Subject Tests: the same fixed lines, from which each reads its own scores.
 #include "session/session.h"
 #include "testscores/import/result_layout.h"
 
@@ -15,7 +15,7 @@ constexpr Subject subjects[] = {{"AH", 3},  {"BY", 7},  {"EB", 29}, {"MB", 30}, 
                                 {"KL", 31}, {"LR", 2},  {"LT", 13}, {"MH", 25}, {"PH", 9},  {"SL", 19}, {"SP", 14},
                                 {"UH", 27}, {"WH", 15}, {"WR", 26}, {"M1", 23}, {"M2", 24}};
 
-// False: the test was taken before its present form began, or nobody knows when.
+// False: the test was taken before its present form began, or its date is unknown.
 bool takeGradeAndDate(Line& line, Seconds1904 presentForm) {
   const int grade = 13 - (Date_FullYear(Num_FromText(line.year)) - CurrentSchoolYear);
   line.grade = std::to_string(grade >= 1 && grade <= 12 ? grade : 11);

@@ -38,7 +38,7 @@ TEST_F(StandardsFiles, FourGoWithAStudent) {
       standard("010401RY       00020170502") + standard("020401" + blanks(20)) + standard("030401RY       PAS20170502"),
       "TCOAdams,Jo," + blanks(31) + "06250000010012019062501     Moved here" + blanks(290) + "101" + blanks(26) +
           "\r\n"};
-  for (std::size_t wanted = 0; wanted < 4; ++wanted) {  // the file after it is cancelled, and no further one is offered
+  for (std::size_t wanted = 0; wanted < 4; ++wanted) {  // the next file is canceled, and no other is offered
     ui.type(1101, "101").type(1102, "101");
     for (std::size_t n = 0; n <= wanted; ++n) ui.system("file", file.string());
     if (wanted < 3) ui.system("file", "");

@@ -8,7 +8,7 @@ inline Seconds1904 DayOf(int year, int month, int day) {
       {static_cast<std::int16_t>(year), static_cast<std::int16_t>(month), static_cast<std::int16_t>(day)});
 }
 
-// In Minnesota, in 2017-18: Adams is in grade 11, Baker in 10 and Clark in 9, each with the year of the class. Adams
+// Minnesota, 2017-18: Adams is in grade 11, Baker in 10 and Clark in 9, each with their class's graduation year. Adams
 // takes Algebra.
 class GraduatingSchool : public GradedSchool {
  protected:

@@ -102,7 +102,7 @@ TEST_F(SecondBuildingStandards, ComeWholeOrNotAtAll) {
   sqlFault = [&](std::string_view text) { return isAtNarratives(text, "INSERT"); };
   logIn().answer("refused");
   ImportGradStandardsFrom2ndBuilding();
-  sqlFault = [&](std::string_view text) {  // the other server goes away midway
+  sqlFault = [&](std::string_view text) {  // the other server is lost midway
     if (isAtNarratives(text, "SELECT")) TestDatabase_KillConnection(SqlSecondConnection);
     return false;
   };

@@ -93,7 +93,7 @@ TEST_F(StateTests, AreImportedWholeOrTheUserIsTold) {
     sqlFault = [&, writing = false](std::string_view text) mutable {
       writing |= text.starts_with("UPDATE `Standards_Basic");
       if (!writing || !text.starts_with(verb)) return false;
-      return std::exchange(writing, false);  // the lock is given back
+      return std::exchange(writing, false);  // once: the lock can be released
     };
     ui.answer("refused").answer("results were not imported");
     ImportMNTestsIntoGradStandards(file, everything);

@@ -99,11 +99,11 @@ class CourseStandardsWindow {
   bool save() {
     if (!changed()) return true;
     if (!table_.write(standard(), ticked_)) return false;
-    revert();  // to what is stored, with the courses of other desks
+    revert();  // to what is stored, including other users' changes
     return true;
   }
 
-  // Other desks may have worked on the next standard meanwhile.
+  // Other users may have changed the next standard in the meantime.
   void choose(int next) {
     if (next == shown_) return;
     std::optional<CourseStandards> latest = next >= 0 && save() ? CourseStandards::load() : std::nullopt;

@@ -13,7 +13,7 @@ namespace graduation {
 namespace {
 using enum Pad;
 
-struct Record : TestLine {  // of any of the files
+struct Record : TestLine {  // for any of the files
   StandardsHighRow standard{};
   std::string_view narrative{};
 };
@@ -128,7 +128,7 @@ std::vector<Record> basicRecordsOf(Student student, const GradResults& results) 
   return records;
 }
 
-bool isInSchoolYear(Seconds1904 date) {  // the first of August belongs to both
+bool isInSchoolYear(Seconds1904 date) {  // August 1 belongs to both years
   const std::int16_t firstMonth = CurrentSchoolYear == 2000 ? 7 : 8,
                      nextYear = static_cast<std::int16_t>(CurrentSchoolYear + 1);
   return date >= Date_RecordToSeconds({CurrentSchoolYear, firstMonth, 1}) &&

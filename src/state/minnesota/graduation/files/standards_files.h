@@ -8,5 +8,5 @@ void CaptureBasicStandards();
 void ExportGradStandardsTFiles();
 
 namespace graduation {
-void WriteInterdistrictTFiles(Students);  // one after the other, until one is cancelled or fails
+void WriteInterdistrictTFiles(Students);  // one after the other, until one is canceled or fails
 }

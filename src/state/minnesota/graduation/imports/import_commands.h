@@ -1,8 +1,8 @@
 #pragma once
-// Window: the commands that bring graduation standards in.
+// Window: the commands that import graduation standards.
 
 void ImportGradStandardsFrom2ndBuilding();
 
-// These only say that they don't.
+// These only say that they are unavailable.
 void ImportTestResultsRetired();
 void ImportGradStandardsTFiles();

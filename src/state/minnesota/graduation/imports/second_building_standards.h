@@ -1,5 +1,5 @@
 #pragma once
-// The graduation standards that another building keeps in a database of its own.
+// The graduation standards that another building keeps in its own database.
 #include <optional>
 
 namespace graduation {
@@ -8,7 +8,7 @@ struct UpdatedStudents {
   bool operator==(const UpdatedStudents&) const = default;
 };
 
-// Reads over SqlSecondConnection, and adds what the open building's students lack; a different narrative replaces
-// theirs. Everything is written or, and then the user has been told, nothing. The caller holds Lock_Standards.
+// Reads over SqlSecondConnection, and adds what the open building's students lack. A different narrative replaces
+// theirs. Writes all or nothing. None: the user has been told. The caller holds Lock_Standards.
 std::optional<UpdatedStudents> ImportStandardsFrom2ndBuilding();
 }  // namespace graduation

@@ -38,7 +38,7 @@ StandardsHighRow rowOf(const IncomingHighStandardRow& sent, std::string_view tea
           .CourseYear = static_cast<std::int16_t>(CurrentSchoolYear + 1)};
 }
 
-// A result takes the place of the standard's rows that have none yet.
+// A result replaces the standard's rows that have none yet.
 Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::string_view teacherName,
            std::vector<std::string>& leftOut) {
   std::vector<std::int64_t> students;

@@ -21,10 +21,10 @@ constexpr const char* title = "Required Standards Overview";
 struct Shortfall {
   RequirementLine line;
   Students deficient{};
-  Students potentially{};  // they meet it once they pass what they have begun
+  Students potentially{};  // they will meet it if they pass what they have begun
 };
 
-// A row without a result, or a section of a course that teaches it.
+// True: a row has no result yet, or a scheduled course teaches the standard.
 bool isPending(const StandardNumber& standard, HighSpan rows, const StuSchedGradesRec& schedule,
                const CourseStandards& courses) {
   const auto isOpen = [&](const StandardsHighRow& row) {

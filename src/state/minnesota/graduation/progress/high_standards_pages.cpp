@@ -14,7 +14,7 @@ namespace {
 using namespace page;
 constexpr const char* transcriptTitle = "Minnesota Graduation Standards Transcript";
 constexpr double areaAt = -0.5, numberAt = 2.5, titleAt = 9.5, commentAt = 69, teacherAt = 85, coursesAt = 41;
-constexpr int footLines = 4, legendLines = 15;  // that they take above the bottom
+constexpr int footLines = 4, legendLines = 15;  // counted from the bottom of the page
 constexpr std::size_t coursesInALine = 4;
 
 struct Heading {
@@ -30,7 +30,7 @@ void drawHeadings(std::initializer_list<Heading> first, std::initializer_list<He
   Step();
 }
 
-// What stands before a result's status, and what goes on in the line below.
+// Returns what fits before the status column, and the rest for the next line.
 std::pair<std::string, std::string> breakTitle(const std::string& title) {
   constexpr double titleEnd = 32;
   const std::vector<std::string> lines = Text_WrapToWidth(X(titleEnd) - X(titleAt), title);
@@ -60,7 +60,7 @@ void drawLegend() {
   ReportText_SetSize(0);
 }
 
-// One student's pages, from the top of a fresh one.
+// One student's pages, beginning at the top of a new page.
 class StudentPages {
  public:
   enum class Numbers { None, Printed };
@@ -181,7 +181,7 @@ class StudentPages {
     area_.reset();
   }
 
-  // For a standard of so many steps, below the name of its learning area if it is the first of that.
+  // Makes room for `steps`. Above the first standard of a learning area, writes the area's name.
   void makeRoom(int steps, const StandardNumber& standard) {
     const std::optional<int> before = std::exchange(area_, LearningAreaOf(standard));
     if (before == area_) return need(steps);
@@ -214,7 +214,7 @@ class StudentPages {
   const std::string year_, today_ = TodayDateText();
   const char* title_;
   Numbers numbers_;
-  std::function<void()> headings_;  // of the section, for its further pages
+  std::function<void()> headings_;  // repeated on the section's further pages
   std::optional<int> area_;
 };
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-// The meanings of the codes, below a student's high standards on paper and in the web page.
+// The meanings of the codes, shown below a student's high standards on paper and in the web page.
 
 namespace graduation::legend {
 inline constexpr const char* PassedPackage = "PAS=Passed an Adjusted Content Standard Performance Package";

@@ -4,5 +4,5 @@
 
 namespace graduation {
 void HSProgress_WriteHtmlFile(const ProgressRun&, Repeated);
-void HSProgress_WriteTextFile(const ProgressRun&);  // the results alone, never repeated ones
+void HSProgress_WriteTextFile(const ProgressRun&);  // only the results, without repeated ones
 }  // namespace graduation

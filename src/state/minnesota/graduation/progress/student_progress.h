@@ -1,5 +1,5 @@
 #pragma once
-// What the High Standards Progress Report says of its students, on paper and in its files.
+// What the High Standards Progress Report says about its students, on paper and in its files.
 #include <map>
 
 #include "state/minnesota/graduation/content_standards.h"

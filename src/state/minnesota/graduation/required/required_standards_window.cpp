@@ -20,7 +20,7 @@ constexpr ItemId done = OK, saveButton = 1061, totalLabel = 2501, areaTotalLabel
 
 struct ListRow {
   int line;
-  int place = -1;  // in the line; -1: the row is no standard
+  int place = -1;  // in the line; -1: the row is not a standard
   std::string label{}, number{}, title{};
 };
 
@@ -91,7 +91,7 @@ class RequiredStandardsWindow {
     return lines;
   }
 
-  void put(const Requirements& lines) {  // where the first of their area stood
+  void put(const Requirements& lines) {  // where the area's first line was
     Requirements& all = edited_->now;
     const auto place = std::ranges::find(all, area_, &RequirementLine::area) - all.begin();
     std::erase_if(all, [this](const RequirementLine& line) { return line.area == area_; });
@@ -130,7 +130,7 @@ class RequiredStandardsWindow {
   bool mayChange() {
     if (!edited_->take()) return false;
     const bool hasMore = linesOfArea().size() > MostLinesOfAnArea;
-    if (hasMore) WarningBox("Another program has stored more lines than this window offers.  They stay as they are.");
+    if (hasMore) WarningBox("Another program has stored more lines than this window can show.  They stay as they are.");
     return !hasMore;
   }
 

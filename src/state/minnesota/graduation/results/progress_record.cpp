@@ -15,7 +15,7 @@ struct Column {
   const char* heading[2];
   double at;
   std::string (*text)(Test);
-  double end = 0;  // of a text that may be too long; 0: the right edge
+  double end = 0;  // where a long text is cut; 0: at the right edge
   Align align = Align::Left;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 // Window: what the three windows for a student's results share: stepping through students, the graduation standard
-// year, and a sheet of rows in groups, each of which ends in a line that adds a row. A Sheet describes what differs.
+// year, and a sheet of grouped rows. Each group ends in a line that adds a row. A Sheet describes what differs.
 #include <algorithm>
 
 #include "platform/alerts.h"
@@ -20,12 +20,12 @@ struct Sheet {
   int gradeMenu;
   bool hasNarrative = false;
   ListColumn<Row> group;               // the first column: rows are grouped by its text
-  std::vector<EditColumn<Row>> cells;  // the others; a new row is begun in the first of them
+  std::vector<EditColumn<Row>> cells;  // the others; a new row is started in the first of them
   bool (*before)(const Row&, const Row&);
-  bool (*gone)(const Row&);  // it lacks what it can't be saved without; untouched, it leaves the sheet again
-  int neededCell;            // where that is typed, and what the user is told
+  bool (*gone)(const Row&);  // it lacks a required value; if it was not touched, it disappears again
+  int neededCell;            // where that value is typed; `needed` is the message
   const char* needed;
-  Row (*fresh)(const Row* above);  // null: of the kind entered last
+  Row (*fresh)(const Row* above);  // no `above`: the kind entered last
   std::optional<StudentResults<Row>> (*read)(std::uint32_t stuRefNum);
   bool (*save)(const StudentResults<Row>& edited, const StudentResults<Row>& stored);
   void (*print)(const StudentSummaryRecord&, const StudentResults<Row>&);
@@ -56,7 +56,7 @@ class ResultSheet : public StudentFrame {
 
   struct Line {
     Row row{};
-    int serial = 0;  // tells a row from its equals; 0: the line that adds one
+    int serial = 0;  // tells equal rows apart; 0: the line that adds a row
     std::string heading{};
     Row asAdded{};
     bool adds() const { return serial == 0; }
@@ -110,7 +110,7 @@ class ResultSheet : public StudentFrame {
     list_.changed = true;
   }
 
-  // Of the keys only Space, which the sheet has under a hit of its own, acts on a line that adds a row.
+  // A line that adds a row does so only on a click or Space. Space has its own hit.
   void movedInSheet(ItemId hit) {
     if (!selected()) return;
     const bool pressed = hit != sheetList || Dlg_Event().what == DlgEvent::Hit;
@@ -121,7 +121,7 @@ class ResultSheet : public StudentFrame {
     }
     const int serial = selected()->serial, column = List_SelectedCell(list_).col;
     const bool isElsewhere = std::exchange(visited_, serial) != serial;
-    if (pressed) return;  // or the next click, or the second half of this one, would meet another row than it aims at
+    if (pressed) return;  // otherwise the next click, or the second half of this one, would hit another row
     if (!isElsewhere || arranged(list_.rows, serial) == list_.rows) return;
     list_.Show(arranged(list_.rows, serial));
     const ListCell cell{placeOf(serial), column};
@@ -160,7 +160,7 @@ class ResultSheet : public StudentFrame {
 
   bool isLeftEmpty(const Line& line) const { return !line.adds() && sheet_.gone(line.row) && line.row == line.asAdded; }
 
-  // In their order and groups, without those that were left empty, but for `kept`.
+  // Sorts and groups the lines. Drops those that were left empty, except `kept`.
   std::vector<Line> arranged(std::vector<Line> lines, int kept = 0) const {
     std::erase_if(lines, [&](const Line& line) { return line.adds() || (line.serial != kept && isLeftEmpty(line)); });
     return grouped(std::move(lines));
@@ -237,7 +237,7 @@ class ResultSheet : public StudentFrame {
   const Sheet<Row> sheet_;
   StudentResults<Row> stored_;
   int serials_ = 0;
-  int visited_ = 0;  // the row in which the user works: it keeps its place until another one is chosen
-  EditList<Line> list_{sheetList, columns()};  // its `changed` stands for the whole window
+  int visited_ = 0;  // the row that the user works in; it stays in place until another one is chosen
+  EditList<Line> list_{sheetList, columns()};  // its `changed` covers the whole window
 };
 }  // namespace graduation

@@ -16,7 +16,7 @@ using Test = StandardsBasicRow;
 using High = StandardsHighRow;
 using Text = const std::string&;
 constexpr int gradesWithoutAdults = 7800, gradesWithAdults = 7801;
-const std::string stored;  // the answer to what was typed in a cell
+const std::string stored;  // returned by a cell that accepts what was typed
 
 char capitalOf(Text typed) { return typed.empty() ? ' ' : Str_UpperCopy(typed)[0]; }
 
@@ -49,15 +49,15 @@ EditColumn<Row> commentCell() {
 
 // Test results
 
-// What a new row begins with, for as long as the program runs: a class's results then need little more than scores.
+// What a new row begins with, kept while the program runs. A class's results then need little more than scores.
 struct LastEntered {
   struct OfTest {
     FixedText<20> name;
     Seconds1904 date = Date_Today();
   };
   char test = 'R';
-  bool isTyped = false;                   // the name or date of the row added last
-  std::map<char, OfTest> ofTest, before;  // that row
+  bool isTyped = false;                   // the row added last has a typed name or date
+  std::map<char, OfTest> ofTest, before;  // `before` that row
 
   void fill(Test& row) {
     row.TestName = ofTest[row.BasicTest].name;
@@ -86,9 +86,9 @@ EditColumn<Test> letterCell(const char* title, std::string_view letters, std::st
       [=](Test& row, Text typed) {
         if (letters.find(capitalOf(typed)) == letters.npos) return refusal;
         LastEntered& last = lastEntered(row.RecordType);
-        const bool isBegun = row.TestScore != 0 || row.BasicResult != 0;  // its name and date are what was typed
+        const bool isBegun = row.TestScore != 0 || row.BasicResult != 0;  // then its name and date stay
         row.BasicTest = last.test = capitalOf(typed);
-        if (last.isTyped && !isBegun) {  // the test that he had named first keeps its own
+        if (last.isTyped && !isBegun) {  // the earlier letter gets back its own name and date
           last.ofTest = last.before;
           last.ofTest[row.BasicTest] = {row.TestName, row.TestDate};
         }
@@ -159,7 +159,7 @@ std::string mcaHeading(const Test& row) {
   return (row.BasicTest == 'W' ? "Writing" : TestSubjectName(row.BasicTest)) + " Standard";
 }
 
-bool McaRowOrder(const Test& a, const Test& b) {  // science and writing mix
+bool McaRowOrder(const Test& a, const Test& b) {  // sorts science and writing together
   const auto place = [](const Test& row) {
     return std::pair(std::string_view("RM").find(row.BasicTest), row.TestDate);
   };

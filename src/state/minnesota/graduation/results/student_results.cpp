@@ -7,7 +7,7 @@
 
 namespace graduation {
 namespace {
-// The year lies in the student's own row, which another desk may hold: it is written only when it has changed.
+// The year is in the student's own row, which another user may hold. It is written only if it has changed.
 template <class Row, class Read>
 bool save(StudentResults<Row> edited, const StudentResults<Row>& stored, const Read& read, const SameRow<Row>& same,
           const std::function<Rc(SqlErrorList&, const std::vector<Row>&)>& writeRows) {

@@ -17,7 +17,7 @@ constexpr const char* noStudents = "No students found in the selected grade rang
 struct StandardCounts {
   const ContentStandard* standard = nullptr;
   int completing = 0;                             // students
-  std::array<int, LastHighResult + 1> results{};  // also repeated ones
+  std::array<int, LastHighResult + 1> results{};  // including repeated ones
 };
 struct StudentCount {
   const StudentSummaryRecord* student;

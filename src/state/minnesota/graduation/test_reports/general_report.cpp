@@ -12,7 +12,7 @@ using Line = const TestLine&;
 
 struct ResultsChoice {
   const char* name;
-  std::vector<int> results;  // none: all
+  std::vector<int> results;  // empty: all
 };
 const ResultsChoice choices[] = {{"All", {}},
                                  {"Passes (PS/PT/PI/PL)", {PS, PT, PI}},
@@ -72,7 +72,7 @@ void RunBasicStandardsGeneralReport(GradeRange grades, const ResultsChoice& choi
       {.name = "Basic Standards General Report",
        .titles = {Fmt("Basic Standards General Report for Grades %d to %d.", grades.fromGrade, grades.toGrade),
                   Fmt("Results Included :  %s", choice.name)},
-       .none = "No student of these grades has such a result.",
+       .none = "No student in these grades has such a result.",
        .textFile = [&] { writeFile(lines); }});
   report.add(lines);
   report.preview();

@@ -10,7 +10,7 @@ namespace {
 using Line = const TestLine&;
 constexpr const char* name = "MCA General Report";
 
-constexpr int allGrades = 2;  // the choices are numbered so that all others are their grade
+constexpr int allGrades = 2;  // numbered so that each of the other choices equals its grade
 const std::vector<std::string> McaGradeChoices{"All Grades", "3rd Grade",  "4th Grade", "5th Grade",
                                                "6th Grade",  "7th Grade",  "8th Grade", "9th Grade",
                                                "10th Grade", "11th Grade", "12th Grade"};
@@ -39,7 +39,7 @@ std::vector<ListColumn<TestLine>> mcaColumns() {
           {"Comment", 20, Align::Left, CommentOf}};
 }
 
-void writeFile(const std::vector<TestLine>& lines) {  // of all grades and areas
+void writeFile(const std::vector<TestLine>& lines) {  // with all tested grades and areas
   auto columns = mcaColumns();
   columns.insert(columns.begin(),
                  {.title = "StuID", .text = [](Line line) { return Fmt("%-9d", line.student->StudentID); }});
@@ -58,7 +58,7 @@ void RunMcaGeneralReport(const McaReportOptions& options) {
                            {"Test Area: " + McaAreaChoices[options.area], 92, Align::Right}};
   TableReport<TestLine> report(mcaColumns(), {.name = name,
                                               .titles = {{"MCA Results General Report", 0, Align::Center}, choices},
-                                              .none = "No student of these grades has such a result.",
+                                              .none = "No student in these grades has such a result.",
                                               .textFile = [&] { writeFile(lines); }});
   for (Line line : lines)
     if (options.includes(line.test)) report.add(line);

@@ -1,4 +1,4 @@
 #pragma once
-// Window: who has not passed the standard of one subject by any route.
+// Window: students who have not passed the standard of one subject by any route.
 
 void NotPassedStandardsReport();  // the command

@@ -10,7 +10,7 @@ namespace graduation {
 namespace {
 using namespace BasicResult;
 constexpr const char* title = "Basic Standards Summary Report";
-constexpr int withoutYear = 100'000, notReported = 200'000;  // groups that follow the years
+constexpr int withoutYear = 100'000, notReported = 200'000;  // groups that come after the years
 
 struct SubjectCounts {
   char subject;
@@ -29,7 +29,7 @@ int worthOf(int result) {
   return result == NT ? 1 : 0;
 }
 
-int countedResult(std::span<const StandardsBasicRow> byDate, char subject) {  // the best, and of equals the latest
+int countedResult(std::span<const StandardsBasicRow> byDate, char subject) {  // the best; of equal ones, the latest
   int best = Missing;
   for (const StandardsBasicRow& test : byDate)
     if (test.BasicTest == subject && worthOf(test.BasicResult) >= std::max(worthOf(best), 1)) best = test.BasicResult;

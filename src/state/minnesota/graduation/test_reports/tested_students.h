@@ -1,5 +1,5 @@
 #pragma once
-// What the reports and files of test results begin with.
+// What the reports and files of test results share.
 #include "state/minnesota/graduation/reported_students.h"
 #include "students/records/grad_standards.h"
 
