@@ -59,7 +59,7 @@ TEST_F(DisciplineReports, WhoWasTypedLastIsPrintedWithoutAdd) {
       .type(1101, "101")
       .click(1062)
       .click(OK)
-      .answer("Choose students, and add them");
+      .answer("Add the students you want");
   ui.type(1101, "102").key("Up").key("Return").type(1101, "101").key("Return").check([&] {
     EXPECT_EQ(ui.rows(2602).size(), 1u);  // nobody is printed twice
   });

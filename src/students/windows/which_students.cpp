@@ -159,7 +159,7 @@ bool WhichStudents::Complete() {
   LastChoice(0) = static_cast<int>(selection_.by);
   if (selection_.by == PickBy::Chosen) {
     if (isTyped_) Add();
-    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Choose students, and add them to the list.");
+    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Add the students you want to the list.");
     return !selection_.chosen.empty();
   }
   const auto isBlank = [](ItemId field) { return Str_Trim(DlgItem_GetText(field)).empty(); };

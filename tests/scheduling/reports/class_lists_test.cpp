@@ -99,7 +99,7 @@ TEST_F(ClassLists, OfRegistrationsNameForcedTerms) {
                                    "3 | Vang, Jo | 101 | 10 | Forced into Sem 2"));
   EXPECT_THAT(page(1)[0], HasSubstr("Terms offered: Sem 1  Sem 2"));
 
-  ui.click(random).click(OK).answer("Choose courses, and add them").type(1103, "20").key("Return").key("Return");
+  ui.click(random).click(OK).answer("Add the courses you want").type(1103, "20").key("Return").key("Return");
   print();
   CourseRegistrationCommand();
   EXPECT_EQ(ui.printed.size(), 3u);
