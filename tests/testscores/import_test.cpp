@@ -178,10 +178,11 @@ TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {
   import(file).answer("first student listed in this file is JO ADAMS", "No").answer("does not seem to contain ACT");
   for (const int created : {1, 0}) {
     import(file).answer("JO ADAMS", "Yes").answer("Unexpected ACT test type X").answer("were not found as actual");
-    expectList(ElementsAre("Gr11  12345678  ZED, JO", testing::StartsWith("Line 4: Unexpected ACT test type X"),
-                           testing::StartsWith("Line 5: "),
-                           "Line 6: It has 700 characters, but 783 are expected.  Its scores were imported.",
-                           "Line 7: It has 700 characters, but 783 are expected."));
+    expectList(
+        ElementsAre("Gr11  12345678  ZED, JO", testing::StartsWith("Line 4: Unexpected ACT test type X"),
+                    testing::StartsWith("Line 5: "),
+                    "Line 6: It has 700 characters, but 783 are expected.  The scores that it has were imported.",
+                    "Line 7: It has 700 characters, but 783 are expected."));
     expectList(ElementsAre("Type of test imported: ACT", Fmt("File used for import: results %d.txt", files),
                            "Records in import file: 5", "Matching criteria: First Name/Last Name/",
                            "Records with no match (Grade 11): 3", Fmt("Test score records created: %d", created),

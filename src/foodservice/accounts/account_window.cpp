@@ -110,8 +110,8 @@ bool AccountWindow::save() {
   if (isJoined != false) return false;
   stale_ = true;
   WarningBox(
-      "Someone else has changed this account in the meantime, so your changes could not be saved.  You now see the "
-      "account as it is stored.  Please enter again what is missing.");
+      "This account has changed since it was read, so your changes could not be saved.  You now see the account as it "
+      "is stored.  Please enter again only what is missing.");
   return false;
 }
 

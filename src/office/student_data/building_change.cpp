@@ -73,7 +73,7 @@ bool SettleBuildingChange(int recordNumber, StudentRecords& now, const StudentRe
   if (grades) {
     const auto kept = std::ranges::count_if(left.transcript, &TranscriptLine::GradeNumber);
     text += "First bring the old building's transcript up to date.  It has " + counted(kept, "grade") +
-            " from this year.  All other grades will be lost.\n\n";
+            " from this year.  All of this year's other grades will be lost.\n\n";
     printed = "the report card";
   }
   if (!left.incidents.empty()) Str_AppendTo(printed, ", ", counted(left.incidents.size(), "incident"));

@@ -71,8 +71,9 @@ void ShowNotImportedList(const ResultFile& file, const Posting& posting) {
   if (!posting.unmatched.empty()) list.whenShown = [] { Alert_Warning(Alert::NamesNotStudents); };
   list.rows.insert(list.rows.end(), posting.notStored.begin(), posting.notStored.end());
   for (const LineProblem& problem : file.problems)
-    list.rows.push_back(Fmt("Line %d: %s%s", problem.line, problem.text.c_str(),
-                            posting.storedLines.contains(problem.line) ? "  Its scores were imported." : ""));
+    list.rows.push_back(
+        Fmt("Line %d: %s%s", problem.line, problem.text.c_str(),
+            posting.storedLines.contains(problem.line) ? "  The scores that it has were imported." : ""));
   RunResultList(list);
 }
 

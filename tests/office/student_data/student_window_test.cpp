@@ -402,7 +402,7 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
   ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own number follows
   ui.click(save).key("Return").click(save);
-  ui.answer("It has 0 grades from this year.  All other grades will be lost.", "Cancel").click(save);
+  ui.answer("It has 0 grades from this year.  All of this year's other grades will be lost.", "Cancel").click(save);
   ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
   ui.check([] { SessionPrivileges.Discipline = SessionPrivileges.Activities = 2; }).click(save);
   ui.answer("the report card, 1 incident, 1 activity record, 2 results", "Cancel");

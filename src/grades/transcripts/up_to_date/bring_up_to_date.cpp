@@ -78,7 +78,8 @@ std::optional<TypedLines> askWhatGoes() {
           "Leave them that way on the transcripts?  (No: they will count as their course does.)");
   if (count == Answer::Cancel) return {};
   std::string keep = "Keep them on the transcripts?  (Yes: they count, too.  No: they are removed.)";
-  if (TranscriptLinkIsOn()) keep += "\n\nIn the GPAs of report cards and ranks, they count only as transfer credit.";
+  if (TranscriptLinkIsOn())
+    keep += "\n\nThey count in the GPAs of report cards and ranks only if they are marked as Transfer Credit.";
   const Answer keeps =
       ask(unscheduled, "This year's grades that are on transcripts, but have no report card grade in a schedule", keep);
   if (keeps == Answer::Cancel) return {};
