@@ -127,7 +127,7 @@ void tellWhatIsMissing(const std::vector<Student>& students, std::span<const Nee
   if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
   if (count)
     WarningBox(
-        "These students lack data that the state needs. Enter it in Edit Student Data, or in the window named below, "
+        "These students lack data that the state needs. Enter it in Edit Student Data, or a first day in Add Student, "
         "and export again.\n" +
         names);
 }

@@ -302,7 +302,7 @@ Then Window::visitContact() {
   }
   if (!added.empty())
     WarningBox(
-        "The new contact was saved, but not added to this student.  To add it, choose an empty contact here, then "
+        "A new contact was saved, but not added to this student.  To add it, choose an empty contact here, then "
         "\"Use an Existing Contact\".");
   DlgItem_Enable(save, isChanged());
   return then;

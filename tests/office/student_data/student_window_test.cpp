@@ -491,7 +491,7 @@ TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
 TEST_F(StudentWindowTest, OfSeveralNewContactsTheFirstIsTheStudents) {
   constexpr ItemId slots = 2706, address = 2503, editContact = 1070, saveIt = 1062, addContact = 1063, back = 1061;
   ui.pick(slots, 3).click(editContact).type(last, "Berg").click(saveIt).click(addContact).type(last, "Cole");
-  ui.click(saveIt).click(back).answer("The new contact was saved, but not added to this student").check([&] {
+  ui.click(saveIt).click(back).answer("A new contact was saved, but not added to this student").check([&] {
     EXPECT_THAT(ui.text(address), HasSubstr("Berg"));
   });
   ui.click(save).type(locker, "7").click(editContact).answer("Save changes?", "Yes").click(back);
