@@ -119,6 +119,21 @@ TEST_F(UpToDate, AGradeThatTheScheduleHasOtherwiseIsReplacedUnlessTheUserKeepsIt
   }
 }
 
+TEST_F(UpToDate, ATransferGradeThatTheScheduleHasTooIsAskedAboutOnce) {
+  enroll("Adams", 11, schedule({graded(Art, A), graded(Algebra, Incomplete), graded(English, 0)}));
+  BringTranscriptsUpToDate();
+  std::vector<TranscriptLine> transfers = {transferred(line(2018, Term::Sem2, Art, B))};
+  for (const std::int16_t course : {Art, Algebra, English})
+    transfers.push_back(transferred(line(2018, Term::Sem1, course, B)));
+  record(1, transfers);
+  for (const char* goesOn : {"No", "Yes"}) {
+    ui.answer("same course and term: 1\n\nAdams, Jo: ART, S1, B\n\nBoth count.", goesOn);
+    BringTranscriptsUpToDate();
+    EXPECT_EQ(linesOf(1).size(), *goesOn == 'Y' ? 7U : 4U);
+  }
+  BringTranscriptsUpToDate();
+}
+
 TEST_F(UpToDate, ACourseThatGetsAnotherNumberTakesItsGradesAlongAndOneThatEndsKeepsItsName) {
   enroll("Adams", 11, schedule({graded(Art, A)}));
   enroll("Berg", 11, {});

@@ -85,6 +85,12 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
              .answer("1 student has grades", "No")
              .click(OK);
        }},
+      {"a course's grading scheme", EditCourseDataCommand,
+       [&] {
+         ui.type(1106, "20").key("Return").click(1062).row(2601, 2).click(OK).answer("This course has grades.", "No");
+         ui.check([&] { EXPECT_EQ(Str_Trim(ui.text(2520)), "SM"); });
+         ui.click(1062).row(2601, 1).click(OK).click(OK).answer("Save changes?", "No");  // adds quarters
+       }},
       {"a section", EditCourseDataCommand,
        [&] {
          ui.type(1106, "20")

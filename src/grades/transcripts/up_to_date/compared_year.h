@@ -25,6 +25,7 @@ struct StudentYear : TypedLines {
   std::uint32_t student = 0;
   Lines scheduled;
   std::vector<std::size_t> replacedBy;  // the schedule's line for each of `replaced`
+  Lines doubled;                        // transfer grades next to which the schedule's grades will count, too
 };
 
 struct ComparedYear {
