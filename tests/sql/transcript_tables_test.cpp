@@ -58,10 +58,11 @@ TEST_F(TranscriptTablesTest, FindsAndReplacesLines) {
   EXPECT_EQ(CoursesOf({.stuRefNum = ann}), (Courses{102, 103, 104, 900}));  // the transfer grade stays
 
   ASSERT_EQ(SqlInsert_Transcript_Students(e, std::vector{lines[2]}), 0);
-  lines[2].GradeNumber = 1;
-  ASSERT_EQ(SqlUpdate_Transcript_Students(e, lines[2]), 0) << e.message;
+  ASSERT_EQ(SqlUpdateGrade_Transcript_Students(e, lines[2], 1), 0) << e.message;
   ASSERT_EQ(SqlFetchLines_Transcript_Students(e, {.year = 2017}, read), 0);
-  EXPECT_EQ(read, (std::vector{lines[2], lines[2], lines[3]}));
+  TranscriptLine changed = lines[2];
+  changed.GradeNumber = 1;
+  EXPECT_EQ(read, (std::vector{changed, lines[2], lines[3]}));
 
   ASSERT_EQ(SqlWriteStudent_Transcript_Students(e, ann, {}), 0);
   EXPECT_EQ(CoursesOf({}), (Courses{5}));

@@ -12,6 +12,7 @@ using testing::IsSupersetOf;
 
 namespace {
 constexpr std::int16_t theirEnglish = 40, shop = 41, shopAgain = 42, longShop = 43, theirA = 50, theirS = 51;
+constexpr std::int16_t newGrade = 14;  // S, here
 
 class SecondBuildingTranscripts : public TranscriptSchool {
  protected:
@@ -72,7 +73,7 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
   import({"Transcript records imported: 0", "Duplicate transcript records (not imported): 3"});
 
   corrected.GradeNumber = A;
-  constexpr std::int16_t newCourse = 603, newGrade = 14;
+  constexpr std::int16_t newCourse = 603;
   EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse, newGrade),
                                                      line(2017, Term::Sem2, newCourse, 0)));
   run(Fmt("UPDATE 012_Transcript_Courses SET CourseWeight=0.5 WHERE CourseNum=%d", shop));
@@ -119,6 +120,26 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
        {s1(shop, theirA), s1(longShop, 0)},
        {s1(former, 0), s1(other)}},
       {"a course twice", {s1(former, 0), s1(former)}, {s1(shop, theirA), s1(shop, 0)}, {s1(former, 0), s1(former)}},
+      {"a course twice, both late",
+       {s1(other, 0), s1(other, 0)},
+       {s1(shopAgain, theirA), s1(shopAgain, theirS)},
+       {s1(other), s1(other, newGrade)},
+       ""},
+      {"a course twice, one corrected",
+       {s1(other), s1(other, C)},
+       {s1(shopAgain, theirA), s1(shopAgain, theirS)},
+       {s1(other), s1(other, newGrade)},
+       ""},
+      {"a course twice, one removed here",
+       {s1(other)},
+       {s1(shopAgain, theirA), s1(shopAgain, theirA)},
+       {s1(other)},
+       ""},
+      {"a transfer grade next to the imported one",
+       {transferred(s1(other)), s1(other, C)},
+       {s1(shopAgain, theirA)},
+       {transferred(s1(other)), s1(other)},
+       ""},
       {"a transfer grade", {transferred(s1(former, C))}, {s1(shop, theirA)}, {transferred(s1(former, C)), s1(now)}, ""},
       {"a mark typed here, next to the imported one",
        {s1(former, C), s1(now)},
@@ -133,10 +154,13 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     record(adams, each.stored);
-    const MappedLines mapped = map(each.theirs).value();
-    ASSERT_TRUE(ImportFrom2ndBuilding_WriteLines(mapped));
-    EXPECT_THAT(transcriptOf(adams).lines, testing::UnorderedElementsAreArray(each.afterwards));
-    EXPECT_EQ(mapped.leftDifferent.empty() ? "" : *mapped.leftDifferent.begin(), each.named);
+    for (const char* import : {"first import", "second import"}) {
+      SCOPED_TRACE(import);
+      const MappedLines mapped = map(each.theirs).value();
+      ASSERT_TRUE(ImportFrom2ndBuilding_WriteLines(mapped));
+      EXPECT_THAT(transcriptOf(adams).lines, testing::UnorderedElementsAreArray(each.afterwards));
+      EXPECT_EQ(mapped.leftDifferent.empty() ? "" : *mapped.leftDifferent.begin(), each.named);
+    }
   }
   EXPECT_EQ(transcriptOf(pupilOfAnotherSchool).lines, untouched);
 }

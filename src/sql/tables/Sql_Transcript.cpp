@@ -124,9 +124,13 @@ Rc SqlInsert_Transcript_Students(SqlErrorList& e, std::span<const TranscriptLine
   return lines::T.insert(e, rows);
 }
 
-Rc SqlUpdate_Transcript_Students(SqlErrorList& e, const TranscriptLine& line) {
-  const Cond key{"CourseNum=? AND TermNumber=?", {Arg(line.CourseNum), Arg(line.TermNumber)}};
-  return lines::T.update(e, line, OfStudent(line.StuRefNum) && ofYear(line.Year) && key);
+Rc SqlUpdateGrade_Transcript_Students(SqlErrorList& e, const TranscriptLine& stored, std::int16_t grade) {
+  const Cond same{
+      "StuRefNum=? AND Year=? AND GradeLevel=? AND CourseNum=? AND TermNumber=? AND GradeNumber=? AND "
+      "IsStudentInGPA=? AND IsStudentInGCR=? AND IsTransferGrade=? LIMIT 1",
+      {Arg(stored.StuRefNum), Arg(stored.Year), Arg(stored.GradeLevel), Arg(stored.CourseNum), Arg(stored.TermNumber),
+       Arg(stored.GradeNumber), Arg(stored.IsStudentInGPA), Arg(stored.IsStudentInGCR), Arg(stored.IsTransferGrade)}};
+  return lines::T.update(e, {.GradeNumber = grade}, same, std::array{lines::T.id("GradeNumber")});
 }
 
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList& e, std::uint32_t ref, std::span<const TranscriptLine> rows) {

@@ -35,8 +35,8 @@ struct TranscriptLineQuery {  // fields that are not set match everything
 // Sorted by student and course, then in the order in which the lines were stored.
 Rc SqlFetchLines_Transcript_Students(SqlErrorList&, const TranscriptLineQuery&, std::vector<TranscriptLine>&);
 Rc SqlInsert_Transcript_Students(SqlErrorList&, std::span<const TranscriptLine>);
-// Changes every line with the same student, course, year and term.
-Rc SqlUpdate_Transcript_Students(SqlErrorList&, const TranscriptLine&);
+// Changes the grade of one stored line. Of several equal ones, only one changes.
+Rc SqlUpdateGrade_Transcript_Students(SqlErrorList&, const TranscriptLine& stored, std::int16_t grade);
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TranscriptLine>);
 // `lines` replace what these students had for the year, except transfer grades.
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList&, std::span<const std::uint32_t> students, int year,

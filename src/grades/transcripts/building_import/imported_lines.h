@@ -8,9 +8,11 @@
 #include "grades/transcripts/transcript_tables.h"
 
 namespace buildingimport {
+struct ImportedLine : TranscriptLine {  // with this building's numbers
+  std::optional<TranscriptLine> here;   // the mark that it continues
+};
 struct MappedLines {
-  std::vector<TranscriptLine> lines;   // with this building's numbers
-  std::vector<TranscriptLine> stored;  // this building's, of the same year and grade level
+  std::vector<ImportedLine> lines;
   std::vector<TranscriptCourse> newCourses;
   std::vector<TranscriptGrade> newGrades;  // three rows each, one per scale
   std::set<std::string> leftDifferent;     // courses that either building has corrected
@@ -19,7 +21,7 @@ struct MappedLines {
 // Takes lines of one year and grade level, sorted by student. A course becomes the identical one here, or a new one
 // from 601 on. A grade becomes the one with its name, or a new one. If a student already has the mark here, only its
 // grade changes. Writes nothing. None: no room or no data; the user has been told.
-std::optional<MappedLines> ImportFrom2ndBuilding_MapRecords(std::vector<TranscriptLine>, int year,
+std::optional<MappedLines> ImportFrom2ndBuilding_MapRecords(std::span<const TranscriptLine>, int year,
                                                             const TranscriptTables& other, TranscriptTables own);
 
 struct WrittenLines {
