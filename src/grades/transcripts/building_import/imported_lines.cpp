@@ -117,8 +117,8 @@ void keepMarksHere(MappedLines& mapped, const std::vector<TranscriptLine>& store
       marks.erase(mark);
     }
   for (ImportedLine& line : mapped.lines)  // the same mark twice there, and once here: a duplicate
-    for (const TranscriptLine& mark : stored)
-      if (!line.here && mark.StuRefNum == line.StuRefNum && doubtOf(mark, line, own) == 0) line.here = mark;
+    for (const TranscriptLine& mark : std::ranges::equal_range(stored, line.StuRefNum, {}, &TranscriptLine::StuRefNum))
+      if (!line.here && doubtOf(mark, line, own) == 0) line.here = mark;
 }
 
 struct StudentChanges {
