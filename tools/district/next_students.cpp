@@ -243,7 +243,7 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   list("These students left last year, and are still active in the new year. Make them inactive if they won't return:",
        p.dropped);
   list(
-      "Earlier credits don't count in these students' GPAs until you switch the Transcript Linker on there (File > "
+      "Earlier credits don't count in these buildings' GPAs until you switch the Transcript Linker on there (File > "
       "Administrator Options):",
       *unlinked);
   std::printf("%s went on; %d of grade 12 and %d who left did not. Their lunch money (%s, %s) stays in %s.\n",
