@@ -30,7 +30,8 @@ const std::map<Alert, AlertText> catalogue = {
         "This will make cumulative totals throughout the program 'blind' to changes in the transcript "
         "folder.\n\nThis is generally not advised.\n\nDo you want to undo the Transcript Linker?"}},
     {Alert::ChangeReferenceNumbers, {askNoFirst,
-        "Changing student reference numbers will have far-reaching effects.  \n\n"
+        "Changing student reference numbers will have far-reaching effects.  "
+        "Contacts, transcripts, health, test scores and custom data stay with the former number.  \n\n"
         "This is generally not advised.  \n\n"
         "To change student reference numbers you must call QEL for a password.  \n\n"
         "Do you want to change student reference numbers?"}},

@@ -264,12 +264,14 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   ASSERT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `2728_Students` WHERE StuRefNum=1001"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET LastName='Moe',Grade=9 WHERE StuRefNum=1002"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2627_Students` SET IsMember=0 WHERE StuRefNum=1003"), 0);
+  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET StuRefNum=9 WHERE StuRefNum=1004"), 0);  // by hand
   ASSERT_TRUE(tool("add-students", secret + "\nno\n")) << said;
   EXPECT_THAT(said, HasSubstr("Add 1 student? (yes or no) Nobody has been added.\n"));
   EXPECT_EQ(nextYear().size(), 14u);
   ASSERT_TRUE(tool("add-students", secret + "\nyes\n")) << said;
   EXPECT_THAT(said, AllOf(HasSubstr("Moe, Grade 2 (Lee, Grade 2 last year)"),
-                          HasSubstr("inactive if they won't return:\n  Lee, Grade 3\n")));
+                          HasSubstr("inactive if they won't return:\n  Lee, Grade 3\n"),
+                          HasSubstr("Ref #):\n  Lee, Grade 4: 1004\n")));
   found = nextYear();
   EXPECT_EQ(found[1001], "2 102: 2 in 5 77");
   EXPECT_EQ(found[1002], "3 103: 9 in 5 77");

@@ -100,6 +100,7 @@ std::vector<StudentsRow*> number(std::vector<StudentsRow>& students, std::set<in
 
 std::string counted(std::size_t n, const char* what) { return Fmt("%zu %s%s", n, what, n == 1 ? "" : "s"); }
 std::string nameOf(const StudentsRow& s) { return s.LastName.str() + ", " + s.FirstName.str(); }
+auto nameAndBirthOf(const StudentsRow& s) { return std::tuple(nameOf(s), s.BirthYear, s.BirthMonth, s.BirthDate); }
 std::string dollars(std::int64_t cents) {
   std::string text = Num_DecimalText(std::abs(cents), 2);
   for (std::size_t at = text.size() - 3; at > 3;) text.insert(at -= 3, 1, ',');
@@ -123,7 +124,7 @@ bool agree(const std::string& question) {
 struct Plan {
   std::vector<StudentsRow> rows;
   std::unordered_map<std::uint32_t, StudentLunchRecord> accounts;
-  std::vector<std::string> names, unplaced, early, renumbered, differing, dropped;
+  std::vector<std::string> names, unplaced, early, renumbered, differing, dropped, byHand;
   int oldest = 0, left = 0, accountsLeft = 0;
   std::int64_t moneyLeft = 0;
   bool again = false;  // some of last year's are here already
@@ -134,19 +135,23 @@ Plan plan(const Year& last, const Year& now) {
   const Buildings buildings(last.students);
   std::set<int> records, numbers{NeverGivenStudentNumber};
   std::unordered_map<std::uint32_t, const StudentsRow*> here;
+  std::set<std::uint32_t> lastYears;
+  for (const StudentsRow& s : last.students)
+    if (s.IsInUse) lastYears.insert(s.StuRefNum);
+  std::set<decltype(nameAndBirthOf({}))> byHand;  // entered in the new year, under a new reference number
   for (const StudentsRow& s : now.students) {
     records.insert(s.QELRecordNumber);
     if (!s.IsInUse) continue;
     numbers.insert(s.StudentID);
     here[s.StuRefNum] = &s;
+    if (!lastYears.contains(s.StuRefNum)) byHand.insert(nameAndBirthOf(s));
   }
   for (StudentsRow s : last.students) {
     if (!s.IsInUse) continue;
     if (const auto found = here.find(s.StuRefNum); found != here.end()) {
       const StudentsRow& same = *found->second;
       p.again = true;
-      if (nameOf(s) != nameOf(same) ||
-          std::tie(s.BirthYear, s.BirthMonth, s.BirthDate) != std::tie(same.BirthYear, same.BirthMonth, same.BirthDate))
+      if (nameAndBirthOf(s) != nameAndBirthOf(same))
         p.differing.push_back(nameOf(same) + " (" + nameOf(s) + " last year)");
       if (same.IsMember && !s.IsMember && !comesBackInIowa(s, last)) p.dropped.push_back(nameOf(same));
       continue;
@@ -158,6 +163,10 @@ Plan plan(const Year& last, const Year& now) {
       if (account == last.accounts.end() || account->second.Balance == 0) continue;
       ++p.accountsLeft;
       p.moneyLeft += account->second.Balance;
+      continue;
+    }
+    if (byHand.contains(nameAndBirthOf(s))) {
+      p.byHand.push_back(Fmt("%s: %u", nameOf(s).c_str(), s.StuRefNum));
       continue;
     }
     p.names.push_back(nameOf(s));
@@ -238,12 +247,16 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   list("These students stay in early childhood. Change the grade if they are old enough for kindergarten:", p.early);
   list("These students have a new student number, because a student entered in the new year has the old one:",
        p.renumbered);
+  list(
+      "These students were not added, because someone has entered them in the new year. There, give them last year's "
+      "reference number (Edit > Edit Student Data, Ref #):",
+      p.byHand);
   list("Imports from last year won't find these students, because their names or birth dates have changed:",
        p.differing);
   list("These students left last year, and are still active in the new year. Make them inactive if they won't return:",
        p.dropped);
   list(
-      "Earlier credits don't count in these students' GPAs until you switch the Transcript Linker on there (File > "
+      "Earlier credits don't count in these buildings' GPAs until you switch the Transcript Linker on there (File > "
       "Administrator Options):",
       *unlinked);
   std::printf("%s went on; %d of grade 12 and %d who left did not. Their lunch money (%s, %s) stays in %s.\n",

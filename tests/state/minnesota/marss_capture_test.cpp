@@ -295,6 +295,10 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
   left.summary.IsMember = false;
   left.lines[0].StatusEndDate = 0;  // which the calculation sets
   store(left);
+  Pupil neverCame = add(50);
+  neverCame.lines[0].StatusEndDate = 0;
+  neverCame.attendance.AttendanceValue.fill(NonmemberDay);
+  store(neverCame);
   run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05' WHERE StudentID=1");
   SpecialDaysGrid snow{};
   snow[72].fill(NoSchool);
@@ -311,6 +315,7 @@ TEST_F(MarssCapture, AtTheEndOfTheYearDaysThatAreMissingAreNamed) {
               HasSubstr("16 students have no membership days yet.  Choose Data - Calculate Attendance first."));
   EXPECT_THAT(printedText(), testing::Not(HasSubstr("2 | Line 1")));
   EXPECT_THAT(printedText(), HasSubstr("\n1 | Line 1 has no membership days.  End it on the last day"));
+  EXPECT_THAT(printedText(), HasSubstr("\n50 | Line 1 has no membership days.  If the student never came, untick"));
 }
 
 TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
@@ -343,6 +348,14 @@ TEST_F(MarssCapture, DaysThatAreOthersSinceTheyWereCalculatedAreNamed) {
                   p.lines[0].IsHomeBound = true;
                   p.lines[0].MembershipDays = 60;
                 }},
+               {"a homebound child has no days yet",
+                [](Pupil& p) {
+                  p.lines[0].IsHomeBound = true;
+                  p.lines[0].MembershipDays = 0;
+                },
+                "Line 1 has no membership days.  Calculate attendance again."},
+               {"a line that begins after the student left", [](Pupil& p) { p.lines.push_back(line(176, 0)); },
+                "Line 2 has no membership days.  Untick In Use for this line"},
                {"days of a child without attendance", [](Pupil& p) {
                   p.summary.IsLeftOutOfAttendance = true;
                   p.lines[0].MembershipDays = 60;

@@ -140,7 +140,7 @@ std::vector<MarssStatusLine> linesByAttendance(std::vector<MarssStatusLine> line
   const Calculation calculation(attendance, buildingIndex);
   calculation.endLastLines(lines);
   for (MarssStatusLine& line : lines)
-    if (countsDays(line) && attends(line)) calculation.countDaysOf(line);
+    if (countsDays(line) && (attends(line) || line.MembershipDays == 0)) calculation.countDaysOf(line);
   return lines;
 }
 }  // namespace marss

@@ -11,6 +11,6 @@ namespace marss {
 // into.
 std::vector<std::string> calculateLines(std::vector<MarssStatusLine>&, const AttendanceRec&, int buildingIndex);
 // Returns the lines as they would end now, each with its days as a member, even if the student was away in between.
-// Where attendance doesn't say who was present, the days stay as they are.
+// Where attendance doesn't say who was present, days that were typed stay.
 std::vector<MarssStatusLine> linesByAttendance(std::vector<MarssStatusLine>, const AttendanceRec&, int buildingIndex);
 }  // namespace marss

@@ -40,6 +40,11 @@ bool leftDuring(const AttendanceRec& attendance, const MarssStatusLine& line) {
   return false;
 }
 
+std::vector<MarssStatusLine> linesNow(const RunStudent& student) {
+  return linesByAttendance({student.lines.begin(), student.lines.end()}, *student.attendance,
+                           BuildingIndexOfNumber(student.summary->DbBuildingNumber));
+}
+
 void checkGrade(std::vector<std::string>& findings, const SchoolDataRecord& school, int grade) {
   if (grade == GradeEC || grade == GradeHK) return;
   const SchoolDataLine& data = schoolDataOf(school, grade);
@@ -174,26 +179,30 @@ std::vector<std::string> checkEnd(const RunStudent& student, const SchoolCalenda
 std::vector<std::string> checkDays(const RunStudent& student) {
   const auto daysOf = [](const MarssStatusLine& line) { return std::pair(line.MembershipDays, line.DaysAttended); };
   const bool isLeftOut = student.summary->IsLeftOutOfAttendance;  // if so, any typed days are right
-  const std::vector<MarssStatusLine> now =
-      linesByAttendance({student.lines.begin(), student.lines.end()}, *student.attendance,
-                        BuildingIndexOfNumber(student.summary->DbBuildingNumber));
+  const std::vector<MarssStatusLine> now = linesNow(student);
   std::vector<std::string> findings;
   for (std::size_t n = 0; n < now.size(); ++n) {
     const MarssStatusLine& line = student.lines[n];
     if (!lacksDays(line) && (isLeftOut || daysOf(line) == daysOf(now[n]))) continue;
+    const char* advice = "Calculate attendance again.";
+    if (leftDuring(*student.attendance, now[n]))
+      advice =
+          "End it on the last day before the student left, begin another at the return, and calculate attendance "
+          "again.";
+    else if (lacksDays(line) && lacksDays(now[n]))
+      advice = n == 0 ? "If the student never came, untick State Report in Edit > Edit Student Data."
+                      : "Untick In Use for this line, and calculate attendance again.";
     findings.push_back(
-        Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "outdated day counts",
-            leftDuring(*student.attendance, now[n]) ? "End it on the last day before the student left, begin another "
-                                                      "at the return, and calculate attendance again."
-                                                    : "Calculate attendance again."));
+        Fmt("Line %zu has %s.  %s", n + 1, lacksDays(line) ? "no membership days" : "outdated day counts", advice));
   }
   return findings;
 }
 
 bool awaitsCalculation(const RunStudent& student) {
-  return std::ranges::any_of(student.lines, [&](const MarssStatusLine& line) {
-    return lacksDays(line) && !leftDuring(*student.attendance, line);
-  });
+  const std::vector<MarssStatusLine> now = linesNow(student);
+  for (std::size_t n = 0; n < now.size(); ++n)
+    if (lacksDays(student.lines[n]) && !lacksDays(now[n]) && !leftDuring(*student.attendance, now[n])) return true;
+  return false;
 }
 
 std::vector<std::string> checkStatusLines(const RunStudent& student) {

@@ -25,7 +25,7 @@ std::vector<std::string> checkStatusLines(const RunStudent&);
 std::vector<std::string> checkEnd(const RunStudent&, const SchoolCalendar&);
 // For the end of the year; needs the special days. Finds lines whose days are missing or no longer match attendance.
 std::vector<std::string> checkDays(const RunStudent&);
-bool awaitsCalculation(const RunStudent&);  // some line has no days yet
+bool awaitsCalculation(const RunStudent&);  // some line has no days, and the calculation would give it some
 // Finds where other windows contradict the student's MARSS data.
 std::vector<std::string> checkOtherWindows(const RunStudent&, const SchoolCalendar&);
 }  // namespace marss
