@@ -6,12 +6,14 @@
 #include "foodservice/lunch_ledger.h"
 #include "foodservice/prior_year/last_year.h"
 #include "platform/progress.h"
+#include "session/rights.h"
 #include "session/second_building.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/tables/last_year.h"
 #include "students/named_students.h"
 #include "students/records/lunch_records.h"
+#include "students/student_values.h"
 
 namespace foodservice {
 namespace {
@@ -52,6 +54,7 @@ bool isSettledThisYear(const LunchAccount& account) {
 
 struct Counts {
   int considered = 0, updated = 0;
+  std::vector<std::string> renamed = {};  // free or reduced last year, under another name or birth date
 };
 
 std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord& prices, Seconds1904 from) {
@@ -67,16 +70,22 @@ std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord&
   for (int n = 0; const int recordNumber : students) {
     progress.Set(n++);
     const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(recordNumber)];
-    const StudentLunchRecord* then = student.Grade == AdultGrade ? nullptr : lastYear->match(student);
-    if (!then) continue;
-    ++counts.considered;
+    if (student.Grade == AdultGrade) continue;
+    const StudentLunchRecord* then = lastYear->match(student);
+    if (then) ++counts.considered;
     LunchAccount account(studentAccount(student), ledger->of(student), records[static_cast<std::size_t>(recordNumber)]);
     if (isSettledThisYear(account)) continue;
-    const char letter = statusLetter(then->LunchStatus);
-    if (statusLetter(account.record().LunchStatus) != letter)
-      account.apply({.letter = letter, .from = from, .statusRow = letter != 'A'}, prices);
+    const char letter = statusLetter(then ? then->LunchStatus : lastYear->underOtherName(student).LunchStatus);
+    const char now = statusLetter(account.record().LunchStatus);
+    const bool isEligible = letter == 'F' || letter == 'R';
+    if (!then) {
+      if (isEligible && now == 'P')
+        counts.renamed.push_back(FormatStudentName_LastFirst(student) + " (" + LunchStatusText(letter) + ")");
+      continue;
+    }
+    if (now != letter) account.apply({.letter = letter, .from = from, .statusRow = letter != 'A'}, prices);
     const Approval& approval = (*approvals)[student.StuRefNum];
-    if ((letter == 'F' || letter == 'R') && approval.date && !account.has(approval.typeThisYear, approval.date))
+    if (isEligible && approval.date && !account.has(approval.typeThisYear, approval.date))
       account.addNote(approval.typeThisYear, approval.date);
     if (!account.changed()) continue;
     if (SqlErrorList e; !saveAccounts(e, {&account})) {
@@ -111,5 +120,9 @@ void ImportFreeReducedFromPriorYear() {
   if (!MayChangeLunch() || !OpenFoodService()) return;
   const auto counts = foodservice::askAndImport();
   if (!counts) return;
-  WarningBox(Fmt("Status records were updated for %d of ", counts->updated) + StudentsText(counts->considered) + ".");
+  const std::vector<std::string>& renamed = counts->renamed;
+  const std::string who =
+      renamed.empty() || MayRead(Right::Sensitive) ? foodservice::listed(renamed) : StudentsText(renamed.size());
+  WarningBox(Fmt("Status records were updated for %d of ", counts->updated) + StudentsText(counts->considered) + "." +
+             foodservice::notCarriedOver(who, "status"));
 }

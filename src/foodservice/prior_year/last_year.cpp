@@ -1,5 +1,7 @@
 #include "foodservice/prior_year/last_year.h"
 
+#include <ranges>
+
 #include "foodservice/lunch_ledger.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -28,9 +30,22 @@ const StudentLunchRecord* LastYearStudents::match(const StudentSummaryRecord& st
   return record == records_.end() ? &untouched_ : &record->second;
 }
 
-std::int32_t LastYearStudents::balanceUnderOtherName(const StudentSummaryRecord& student) const {
+StudentLunchRecord LastYearStudents::underOtherName(const StudentSummaryRecord& student) const {
   const auto record = records_.find(student.StuRefNum);
-  return match(student) || record == records_.end() ? 0 : record->second.Balance;
+  return match(student) || record == records_.end() ? untouched_ : record->second;
+}
+
+std::string listed(const std::vector<std::string>& names) {
+  constexpr std::size_t mostNames = 10;
+  std::string text;
+  for (const std::string& name : names | std::views::take(mostNames)) Str_AppendTo(text, ", ", name);
+  return names.size() > mostNames ? text + Fmt(" and %zu more", names.size() - mostNames) : text;
+}
+
+std::string notCarriedOver(const std::string& students, const char* what) {
+  if (students.empty()) return "";
+  return "\n\nNot carried over, because the name or birth date was different last year: " + students +
+         ".  If it is the same student, please enter the " + what + " by hand.";
 }
 
 std::vector<int> studentsToImport() {

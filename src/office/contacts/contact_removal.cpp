@@ -1,14 +1,18 @@
 #include "office/contacts/contact_removal.h"
 
+#include <algorithm>
+
+#include "foodservice/lunch_rows.h"
 #include "platform/alerts.h"
 #include "session/session.h"
 #include "sql/ensure.h"
+#include "sql/other_tables.h"
 #include "sql/queries.h"
 #include "students/records/contacts.h"
 #include "students/records/lunch_records.h"
 
 namespace {
-constexpr std::int16_t transfer = 1;
+constexpr const char* unreadable = "Error reading a family's lunch account.";
 
 // Not every district keeps lunch accounts.
 bool succeeded(Rc rc, const SqlErrorList& e, const char* error) {
@@ -16,20 +20,44 @@ bool succeeded(Rc rc, const SqlErrorList& e, const char* error) {
   DisplaySqlError(error, e);
   return false;
 }
-}  // namespace
 
-bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
-  constexpr const char* unreadable = "Error reading a family's lunch account.";
+// This year's account. False: the user has been told why not.
+bool mayDeleteAccount(std::uint32_t famRefNum, const std::string& called) {
   SqlErrorList e;
   std::int32_t transfers = 0;
   FamilyLunchAccount account;
-  if (!succeeded(SqlCountFamilyLunchTransactionsOfType(e, transfers, famRefNum, transfer), e, unreadable)) return false;
+  if (!succeeded(SqlCountFamilyLunchTransactionsOfType(e, transfers, famRefNum, LunchTransType::Transfer), e,
+                 unreadable))
+    return false;
   if (!succeeded(SqlFetchOne_ContactLunch(e, account, famRefNum), e, unreadable)) return false;
   if (transfers > 0)
     WarningBox("Unable to delete " + called + " because they have lunch transactions that must be preserved.");
   else if (account.Balance != 0)
     WarningBox("Unable to delete " + called + " because they have a balance in their family lunch account.");
   return transfers == 0 && account.Balance == 0;
+}
+}  // namespace
+
+bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
+  if (!mayDeleteAccount(famRefNum, called)) return false;
+  // The import from the prior year brings a balance over as a deposit, but only to contacts that are still there.
+  SqlErrorList e;
+  std::vector<LunchRow> rows;
+  if (!succeeded(SqlFetchByFamRefNum_ContactLunchTrans(e, rows, famRefNum), e, unreadable)) return false;
+  const auto isDeposit = [](const LunchRow& row) { return row.type == LunchTransType::Deposit && !row.deleted; };
+  if (std::ranges::any_of(rows, isDeposit)) return true;
+  FamilyLunchAccount lastYear;
+  Rc rc = 0;
+  {
+    const OtherTables before(CurrentSchoolYear - 1, 0);
+    rc = SqlFetchOne_ContactLunch(e, lastYear, famRefNum);
+  }
+  if (!succeeded(rc, e, unreadable)) return false;
+  if (lastYear.Balance != 0)
+    WarningBox("Unable to delete " + called +
+               " because last year's balance in their family lunch account has not been carried over.  Choose Food "
+               "Service > Data > Import Account Balances from Prior Year first.");
+  return lastYear.Balance == 0;
 }
 
 bool ReplaceTranscriptContact(std::uint32_t famRefNum, std::uint32_t by) {
@@ -55,7 +83,7 @@ ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std
   constexpr const char* failure = "Error deleting family lunch transactions.";
   std::int64_t rows = 0;
   if (!succeeded(SqlLockFamily_ContactLunchTrans(e, rows, famRefNum), e, failure) ||
-      !MayDeleteContact(famRefNum, called) ||
+      !mayDeleteAccount(famRefNum, called) ||
       !succeeded(SqlDeleteFamily_ContactLunchTrans(e, rows, famRefNum), e, failure))
     return ContactDeletion::AccountFailed;
   const bool deleted = DeleteContact(famRefNum) && ReplaceContactOfStudents(famRefNum) &&

@@ -24,6 +24,8 @@ class LastYearsStatuses : public LunchOffice {
       enroll(TestStudent(4, "Somebody else"), 'F');
       enroll(TestStudent(5, "Ekdahl"), 'P');
       enroll(TestStudent(6, "Falk"), 'F', {{.date = day(2016, 9), .type = ApprovedForFree}});
+      enroll(TestStudent(7, "Somebody else"), 'F');
+      enroll(TestStudent(8, "Somebody else"), 'F');
     }
     MemList_Set({});
     enroll(TestStudent(1, "Adams"), 'P', {{.date = on(9, 6), .amount = -260, .type = 200, .status = 'P'}});
@@ -32,6 +34,8 @@ class LastYearsStatuses : public LunchOffice {
     enroll(TestStudent(4, "Dahl"));
     enroll(TestStudent(5, "Ekdahl"), 'F', {{.date = on(9, 1), .type = ApprovedForFree}});
     enroll(TestStudent(6, "Falk"), 'P', {{.date = on(10, 16), .type = StatusChange, .status = 'P'}});
+    enroll(TestStudent(7, "Gray"), 'R', {{.date = on(9, 1), .type = StatusChange, .status = 'R'}});
+    enroll(TestStudent(8, "Hill"), 'P', {{.date = on(9, 1), .type = DeniedDueToEarnings}});
   }
 
   UiScript& begin() {
@@ -44,6 +48,15 @@ TEST_F(LastYearsStatuses, HoldUpNoRegisterWhileTheUserIsAsked) {
   const auto register_ = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
   ui.answer("Some Lunch Transactions have already been entered", "No");
   ImportFreeReducedFromPriorYear();
+}
+
+TEST_F(LastYearsStatuses, AreNamedIfTheStudentHadAnotherName) {
+  for (const auto& [right, students] :
+       {std::pair{RightLevel::ReadOnly, "Dahl, Jo (Free)"}, {RightLevel::NoAccess, "1 student"}}) {
+    SessionPrivileges.Sensitive = static_cast<std::uint8_t>(right);
+    begin().answer(Fmt("different last year: %s.  If", students));
+    ImportFreeReducedFromPriorYear();
+  }
 }
 
 TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {

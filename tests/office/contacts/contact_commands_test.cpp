@@ -194,6 +194,26 @@ TEST_F(ContactCommands, ExactCopiesGoUnlessMoneyOrAnotherDeskHoldsThem) {
   EXPECT_EQ(ofFamily.size(), 1u);
 }
 
+TEST_F(ContactCommands, AFamilyStaysUntilLastYearsBalanceIsCarriedOver) {
+  const LunchRow then[] = {{.famRef = 10, .amount = 500}, {.famRef = 11, .amount = -500}},
+                 now[] = {{.famRef = 10, .amount = 500, .deleted = true},
+                          {.famRef = 11, .amount = -500, .status = 'I'},
+                          {.famRef = 11, .amount = 500}};
+  const std::string before = names::ContactLunchTransactions.made(2016, 0);
+  {
+    const TableName::Switch lastYear(names::ContactLunchTransactions, before);
+    TestDatabase_Make({&names::ContactLunchTransactions});
+    ASSERT_EQ(SqlSaveRows_ContactLunchTrans(e, then), 0);
+  }
+  ASSERT_EQ(SqlSaveRows_ContactLunchTrans(e, now), 0);
+  for (const std::uint32_t copy : {10, 11}) store(copy, eve);
+  UiScript ui;
+  ui.answer("contact 'Ms. Eve Berg' because last year's balance").answer("1 of 3 contacts were removed.");
+  RemoveDuplicateContactsStart();
+  EXPECT_THAT((std::array{stored(10).FamRefNum, stored(11).FamRefNum}), ElementsAre(10, 0));
+  SqlDefaultConnection.run(e, "DROP TABLE " + SqlName(before));
+}
+
 TEST_F(ContactCommands, ACopyThatCannotGoKeepsItsStudents) {
   store(10, eve);
   link(1, 10);
