@@ -16,6 +16,7 @@
 #include "sql/other_tables.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_Activities.h"
+#include "sql/tables/Sql_CustomFields.h"
 #include "sql/tables/Sql_Discipline.h"
 #include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_StudentLunch.h"
@@ -386,12 +387,15 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
     const OtherTables former(2017, 5);
     TestDatabase_Make({&names::Transcript_Students, &names::Discipline, &names::Activities_Student,
                        &names::SB_BenchmarkResults, &names::SB_StandardResults, &names::SB_BenchmarkResultsCalculated,
-                       &names::SB_StandardResultsCalculated});
+                       &names::SB_StandardResultsCalculated, &names::CustomFields_TableDescriptions,
+                       &names::CustomFields_TableListing, &names::CustomFields_StudentData});
     SqlErrorList e;
     DisciplineRec incident{.StuRefNum = 7000002};
     EXPECT_EQ(SqlSaveRecord_Discipline(e, incident), 0) << e.message;
     EXPECT_EQ(SqlWriteStudent_Activities_Student(e, 7000002, {{{.StuRefNum = 7000002, .ActivityID = "FB"}}}), 0);
     EXPECT_EQ(SqlInsertResults_SB(e, {{{.stuRefNum = 7000002}, {.stuRefNum = 7000002, .standard = true}}}), 0);
+    EXPECT_EQ(SqlWriteAll_CustomFields_TableListing(e, {{{1, true}, {2, true}, {3, false}}}), 0);
+    EXPECT_EQ(SqlSave_CustomFields_StudentData(e, {{{1, 7000002, "Elm"}, {2, 7000002, ""}, {3, 7000002, "Oak"}}}), 0);
   }
   SessionPrivileges.Schedules = SessionPrivileges.Grades = SessionPrivileges.StandardsAndBenchmarks = 1;
   StuSchedGradesRec schedule{.earned = 3};
@@ -403,7 +407,8 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own number follows
   ui.click(save).key("Return").click(save);
   ui.answer("It has 0 grades from this year.  All of this year's other grades will be lost.", "Cancel").click(save);
-  ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
+  ui.answer("First print what neither building will show: the report card, 2 results of standards, 1 custom field.",
+            "Cancel");
   ui.check([] { SessionPrivileges.Discipline = SessionPrivileges.Activities = 2; }).click(save);
   ui.answer("the report card, 1 incident, 1 activity record, 2 results", "Cancel");
   ui.click(save).answer("locker A12, 1 course with 2 grades?", "Yes").click(done);
