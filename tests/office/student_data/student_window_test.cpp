@@ -20,8 +20,10 @@
 #include "sql/tables/Sql_Discipline.h"
 #include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_StudentLunch.h"
+#include "students/records/attendance_record.h"
 #include "students/records/lunch_records.h"
 #include "students/records/record_repairs.h"
+#include "support/fixed_clock.h"
 #include "support/other_editor.h"
 #include "support/ui_script.h"
 
@@ -420,6 +422,46 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   StuSchedGradesRec left;
   EXPECT_NE(ReadStudentRecord_ScheduleGrades(2, false, left), Access::Failed);
   EXPECT_EQ(left, StuSchedGradesRec{.earned = 3});
+}
+
+TEST_F(StudentWindowTest, WhoeverTurnsActiveHearsIfAttendanceSaysOtherwise) {
+  constexpr ItemId active = 1001;
+  constexpr DateTimeFields firstDay{2017, 9, 5}, march{2018, 3, 6}, lastOfGrade5{2018, 5, 25}, lastDay{2018, 6, 1};
+  const char *hasLeft =
+                 "Attendance still shows that this student has left.  To count the days since the return, choose "
+                 "Re-enter Student.",
+             *isHere =
+                 "Attendance still counts this student as present.  If the student has left, choose Drop Student, too.";
+  const struct {
+    DateTimeFields today;
+    bool isActive, attends, isLeftOut;  // before the click
+    const char* message;
+  } cases[] = {{march, true, true, false, isHere},    {march, true, true, true, ""},
+               {march, true, false, false, ""},       {march, false, false, false, hasLeft},
+               {march, false, true, false, ""},       {{2018, 7, 2}, false, false, false, hasLeft},
+               {{2017, 9, 4}, true, true, false, ""}, {lastOfGrade5, true, true, false, isHere},
+               {{2018, 5, 29}, true, true, false, ""}};
+  for (TableName* table : AllTableNames())
+    if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
+  DayNames days;
+  for (std::size_t n = 0; const auto& date : {firstDay, lastOfGrade5, lastDay}) days[n++] = Date_RecordToSeconds(date);
+  ASSERT_EQ(SqlWriteAll_DayNames(e, days), 0);
+  otherUser("INSERT INTO `005_1718_SysInfo_SpecialAtt_05` (DayNumber,AttCode) VALUES (3,3)");  // no school
+  SessionPrivileges.Attendance = 2;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    const FixedClock clock(c.today);
+    StudentSummaryRecord student = MemoryList[2];
+    student.IsMember = c.isActive;
+    student.IsLeftOutOfAttendance = c.isLeftOut;
+    AttendanceRec attendance;
+    if (!c.attends) attendance.AttendanceValue.back() = NonmemberDay;
+    ASSERT_TRUE(WriteStudentRecord_Summary(2, student) && WriteAttendanceRecord(2, attendance));
+    ui.click(active).click(done).answer("Save changes?", "Yes");
+    if (*c.message) ui.answer(c.message);
+    edit();
+    EXPECT_EQ(MemoryList[2].IsMember, !c.isActive);
+  }
 }
 
 TEST_F(StudentWindowTest, NewStudentsAreAddedOrForgotten) {
