@@ -123,6 +123,21 @@ TEST_F(EnrollmentTest, WhoHasLeftStaysAwayWhenHisFirstDayIsCorrected) {
   EXPECT_EQ(attendance().AttCodes, (decltype(left.AttCodes){104}));
 }
 
+TEST_F(EnrollmentTest, ADayAwayIsNoDayPresentWhenTheFirstDayIsCorrected) {
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 12, .code = 4}));
+  EXPECT_TRUE(ReEnterStudentRun({.recordNumber = 1, .day = 67}));
+  const AttendanceRec back = attendance();
+  for (const int day : {3, 12}) {
+    UiScript ui;
+    ui.answer(
+        "This student was away from day # 13 to day # 66, and would be counted as present there.  To change the first "
+        "day, choose Edit Attendance.");
+    EXPECT_FALSE(AddStudentRun({.recordNumber = 1, .day = day, .code = 12}));
+    EXPECT_EQ(attendance(), back);
+  }
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 13, .code = 12}));
+}
+
 TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {
   AttendanceRec before{.AttCodes = {203}};  // an entry on day 1
   before.AttendanceValue[84] = 0x06;

@@ -6,6 +6,7 @@
 #include "office/contacts/edit_contacts_window.h"
 #include "office/custom/custom_data_window.h"
 #include "office/reports/student_printout.h"
+#include "office/student_data/active_box_warning.h"
 #include "office/student_data/building_change.h"
 #include "office/student_data/building_settings.h"
 #include "office/student_data/entry_date_warning.h"
@@ -213,8 +214,11 @@ bool Window::store(BlankSex blank) {
     DlgItem_SelectText(sex);
     return false;
   }
+  const bool isActive = student_->now.IsMember;
+  const bool turnsActive = !isNew() && isActive != student_->stored().IsMember;
   const bool isStored =
       SettleBuildingChange(recordNumber_, student_->now, student_->stored()) && SaveStudent(*student_, isNew());
+  if (turnsActive && student_->stored().IsMember == isActive) WarnIfAttendanceDiffers(recordNumber_);
   listIsOld_ = !isNew();
   if (!isStored) showAll(contacts_.slot());  // some values were filled in or cleared, or are what others typed
   return isStored;

@@ -132,25 +132,31 @@ CustomFieldSet::CustomFieldSet(std::vector<CustomFieldDescription> inUse, std::v
   std::ranges::sort(values_, {}, keyOf);
 }
 
-std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
-  if (Login_IsDistrictLevel()) return CustomFieldSet({});
-  if (!EnsureCustomFieldTables()) return {};
-  SqlErrorList e;
+Rc FetchCustomFieldsInUse(SqlErrorList& e, std::vector<CustomFieldDescription>& inUse) {
   std::vector<CustomFieldListing> listing;
-  std::vector<CustomFieldDescription> defined, inUse;
-  std::vector<CustomFieldValue> values;
+  std::vector<CustomFieldDescription> defined;
   Rc rc = SqlFetchAll_CustomFields_TableListing(e, listing);
   if (SqlSucceeded(rc)) rc = SqlFetchAll_CustomFields_TableDescriptions(e, defined);
-  std::vector<std::int64_t> numbers;
   for (const CustomFieldListing& listed : listing) {
-    if (!listed.IsCurrentYear || numbers.size() == MaxCustomFields) continue;
+    if (!listed.IsCurrentYear || inUse.size() == MaxCustomFields) continue;
     const auto field = std::ranges::find(defined, listed.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
     // A new year's listing starts as a copy of last year's, including fields that were only for that year.
     if (field != defined.end() && !appliesTo(CurrentSchoolYear, *field)) continue;
     // A field whose definition is lost keeps its index, or all after it would change theirs.
     inUse.push_back(field != defined.end() ? *field : CustomFieldDescription{listed.CustomFieldNum});
-    numbers.push_back(listed.CustomFieldNum);
   }
+  return rc;
+}
+
+std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
+  if (Login_IsDistrictLevel()) return CustomFieldSet({});
+  if (!EnsureCustomFieldTables()) return {};
+  SqlErrorList e;
+  std::vector<CustomFieldDescription> inUse;
+  std::vector<CustomFieldValue> values;
+  Rc rc = FetchCustomFieldsInUse(e, inUse);
+  std::vector<std::int64_t> numbers;
+  for (const CustomFieldDescription& field : inUse) numbers.push_back(field.CustomFieldNum);
   if (SqlSucceeded(rc) && withValues) rc = SqlFetch_CustomFields_StudentData(e, values, numbers);
   if (!SqlSucceeded(rc)) {
     failed(unreadable, e);

@@ -30,6 +30,9 @@ class CustomFieldSet {
 // Of all buildings, whether or not this year uses them: shared lists may name them.
 std::optional<std::vector<std::string>> CustomFieldNamesOfAllBuildings();
 
+// The same fields as load(), of the building whose tables are open, also at a district login.
+Rc FetchCustomFieldsInUse(SqlErrorList&, std::vector<CustomFieldDescription>&);
+
 // One student's values by entry, in full length, for editing. Writes only the given ones, all or none.
 bool ReadStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, std::vector<std::string>&);
 bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum,

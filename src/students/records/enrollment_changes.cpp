@@ -126,10 +126,12 @@ struct Outcome {
   bool overtaken = false;    // the student in memory is out of date
 };
 
-// The student's current or latest time as a member, as day numbers; 0: never.
-DayRange lastStay(const AttendanceRec& a) {
+// The student's current or latest time as a member, or the one `before` it, as day numbers; 0: none.
+DayRange lastStay(const AttendanceRec& a, std::size_t before = 0) {
   const std::vector<DayRange> stays = FindEnrollmentSpans(a, {});
-  return stays.empty() ? DayRange{0, 0} : DayRange{stays.back().first + 1, stays.back().last + 1};
+  if (stays.size() <= before) return {0, 0};
+  const DayRange& stay = stays[stays.size() - 1 - before];
+  return {stay.first + 1, stay.last + 1};
 }
 
 // Whether the request is already fulfilled: a second entry would be a second stay.
@@ -164,6 +166,12 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
         "This student has left: the last day was # %d.  If the student is back, choose Re-enter Student.  To change "
         "the first day: Re-enter Student on day # %d, Add Student on day # %d, then Drop Student on day # %d.",
         stay.last, stay.last, day, stay.last);
+  const DayRange former = lastStay(now.attendance, 1);
+  if (!byOthers && run.change == add && day <= former.last)
+    return Fmt(
+        "This student was away from day # %d to day # %d, and would be counted as present there.  To change the first "
+        "day, choose Edit Attendance.",
+        former.last + 1, stay.first - 1);
   if (!byOthers && !isDone(run, day, now)) return "";
   const char* what = s.IsMember ? "entered" : "dropped";
   const std::string who =

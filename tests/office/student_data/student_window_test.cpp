@@ -16,11 +16,14 @@
 #include "sql/other_tables.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_Activities.h"
+#include "sql/tables/Sql_CustomFields.h"
 #include "sql/tables/Sql_Discipline.h"
 #include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_StudentLunch.h"
+#include "students/records/attendance_record.h"
 #include "students/records/lunch_records.h"
 #include "students/records/record_repairs.h"
+#include "support/fixed_clock.h"
 #include "support/other_editor.h"
 #include "support/ui_script.h"
 
@@ -386,12 +389,15 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
     const OtherTables former(2017, 5);
     TestDatabase_Make({&names::Transcript_Students, &names::Discipline, &names::Activities_Student,
                        &names::SB_BenchmarkResults, &names::SB_StandardResults, &names::SB_BenchmarkResultsCalculated,
-                       &names::SB_StandardResultsCalculated});
+                       &names::SB_StandardResultsCalculated, &names::CustomFields_TableDescriptions,
+                       &names::CustomFields_TableListing, &names::CustomFields_StudentData});
     SqlErrorList e;
     DisciplineRec incident{.StuRefNum = 7000002};
     EXPECT_EQ(SqlSaveRecord_Discipline(e, incident), 0) << e.message;
     EXPECT_EQ(SqlWriteStudent_Activities_Student(e, 7000002, {{{.StuRefNum = 7000002, .ActivityID = "FB"}}}), 0);
     EXPECT_EQ(SqlInsertResults_SB(e, {{{.stuRefNum = 7000002}, {.stuRefNum = 7000002, .standard = true}}}), 0);
+    EXPECT_EQ(SqlWriteAll_CustomFields_TableListing(e, {{{1, true}, {2, true}, {3, false}}}), 0);
+    EXPECT_EQ(SqlSave_CustomFields_StudentData(e, {{{1, 7000002, "Elm"}, {2, 7000002, ""}, {3, 7000002, "Oak"}}}), 0);
   }
   SessionPrivileges.Schedules = SessionPrivileges.Grades = SessionPrivileges.StandardsAndBenchmarks = 1;
   StuSchedGradesRec schedule{.earned = 3};
@@ -403,7 +409,8 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Lund Ada");  // its own number follows
   ui.click(save).key("Return").click(save);
   ui.answer("It has 0 grades from this year.  All of this year's other grades will be lost.", "Cancel").click(save);
-  ui.answer("First print what neither building will show: the report card, 2 results of standards.", "Cancel");
+  ui.answer("First print what neither building will show: the report card, 2 results of standards, 1 custom field.",
+            "Cancel");
   ui.check([] { SessionPrivileges.Discipline = SessionPrivileges.Activities = 2; }).click(save);
   ui.answer("the report card, 1 incident, 1 activity record, 2 results", "Cancel");
   ui.click(save).answer("locker A12, 1 course with 2 grades?", "Yes").click(done);
@@ -415,6 +422,46 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   StuSchedGradesRec left;
   EXPECT_NE(ReadStudentRecord_ScheduleGrades(2, false, left), Access::Failed);
   EXPECT_EQ(left, StuSchedGradesRec{.earned = 3});
+}
+
+TEST_F(StudentWindowTest, WhoeverTurnsActiveHearsIfAttendanceSaysOtherwise) {
+  constexpr ItemId active = 1001;
+  constexpr DateTimeFields firstDay{2017, 9, 5}, march{2018, 3, 6}, lastOfGrade5{2018, 5, 25}, lastDay{2018, 6, 1};
+  const char *hasLeft =
+                 "Attendance still shows that this student has left.  To count the days since the return, choose "
+                 "Re-enter Student.",
+             *isHere =
+                 "Attendance still counts this student as present.  If the student has left, choose Drop Student, too.";
+  const struct {
+    DateTimeFields today;
+    bool isActive, attends, isLeftOut;  // before the click
+    const char* message;
+  } cases[] = {{march, true, true, false, isHere},    {march, true, true, true, ""},
+               {march, true, false, false, ""},       {march, false, false, false, hasLeft},
+               {march, false, true, false, ""},       {{2018, 7, 2}, false, false, false, hasLeft},
+               {{2017, 9, 4}, true, true, false, ""}, {lastOfGrade5, true, true, false, isHere},
+               {{2018, 5, 29}, true, true, false, ""}};
+  for (TableName* table : AllTableNames())
+    if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
+  DayNames days;
+  for (std::size_t n = 0; const auto& date : {firstDay, lastOfGrade5, lastDay}) days[n++] = Date_RecordToSeconds(date);
+  ASSERT_EQ(SqlWriteAll_DayNames(e, days), 0);
+  otherUser("INSERT INTO `005_1718_SysInfo_SpecialAtt_05` (DayNumber,AttCode) VALUES (3,3)");  // no school
+  SessionPrivileges.Attendance = 2;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    const FixedClock clock(c.today);
+    StudentSummaryRecord student = MemoryList[2];
+    student.IsMember = c.isActive;
+    student.IsLeftOutOfAttendance = c.isLeftOut;
+    AttendanceRec attendance;
+    if (!c.attends) attendance.AttendanceValue.back() = NonmemberDay;
+    ASSERT_TRUE(WriteStudentRecord_Summary(2, student) && WriteAttendanceRecord(2, attendance));
+    ui.click(active).click(done).answer("Save changes?", "Yes");
+    if (*c.message) ui.answer(c.message);
+    edit();
+    EXPECT_EQ(MemoryList[2].IsMember, !c.isActive);
+  }
 }
 
 TEST_F(StudentWindowTest, NewStudentsAreAddedOrForgotten) {
