@@ -214,11 +214,10 @@ bool Window::store(BlankSex blank) {
     DlgItem_SelectText(sex);
     return false;
   }
-  const bool isActive = student_->now.IsMember;
-  const bool turnsActive = !isNew() && isActive != student_->stored().IsMember;
+  const bool wasActive = isNew() ? student_->now.IsMember : student_->stored().IsMember;
   const bool isStored =
       SettleBuildingChange(recordNumber_, student_->now, student_->stored()) && SaveStudent(*student_, isNew());
-  if (turnsActive && student_->stored().IsMember == isActive) WarnIfAttendanceDiffers(recordNumber_);
+  if (isStored && student_->stored().IsMember != wasActive) WarnIfAttendanceDiffers(recordNumber_);
   listIsOld_ = !isNew();
   if (!isStored) showAll(contacts_.slot());  // some values were filled in or cleared, or are what others typed
   return isStored;

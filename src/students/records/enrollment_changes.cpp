@@ -161,17 +161,17 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
     return Fmt("Another user has given this student another number: %d.", s.StudentID);
   const bool byOthers = s.IsMember != shown.IsMember;
   const DayRange stay = lastStay(now.attendance);
-  if (!byOthers && takesDropBack(run, day, stay))
-    return Fmt(
-        "This student has left: the last day was # %d.  If the student is back, choose Re-enter Student.  To change "
-        "the first day: Re-enter Student on day # %d, Add Student on day # %d, then Drop Student on day # %d.",
-        stay.last, stay.last, day, stay.last);
   const DayRange former = lastStay(now.attendance, 1);
   if (!byOthers && run.change == add && day <= former.last)
     return Fmt(
         "This student was away from day # %d to day # %d, and would be counted as present there.  To change the first "
         "day, choose Edit Attendance.",
         former.last + 1, stay.first - 1);
+  if (!byOthers && takesDropBack(run, day, stay))
+    return Fmt(
+        "This student has left: the last day was # %d.  If the student is back, choose Re-enter Student.  To change "
+        "the first day: Re-enter Student on day # %d, Add Student on day # %d, then Drop Student on day # %d.",
+        stay.last, stay.last, day, stay.last);
   if (!byOthers && !isDone(run, day, now)) return "";
   const char* what = s.IsMember ? "entered" : "dropped";
   const std::string who =

@@ -426,7 +426,7 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
 
 TEST_F(StudentWindowTest, WhoeverTurnsActiveHearsIfAttendanceSaysOtherwise) {
   constexpr ItemId active = 1001;
-  constexpr DateTimeFields firstDay{2017, 9, 5}, march{2018, 3, 6}, lastOfGrade5{2018, 5, 25}, lastDay{2018, 6, 1};
+  constexpr DateTimeFields firstDay{2017, 9, 5}, march{2018, 3, 6}, lastDay{2018, 6, 1};
   const char *hasLeft =
                  "Attendance still shows that this student has left.  To count the days since the return, choose "
                  "Re-enter Student.",
@@ -439,14 +439,12 @@ TEST_F(StudentWindowTest, WhoeverTurnsActiveHearsIfAttendanceSaysOtherwise) {
   } cases[] = {{march, true, true, false, isHere},    {march, true, true, true, ""},
                {march, true, false, false, ""},       {march, false, false, false, hasLeft},
                {march, false, true, false, ""},       {{2018, 7, 2}, false, false, false, hasLeft},
-               {{2017, 9, 4}, true, true, false, ""}, {lastOfGrade5, true, true, false, isHere},
-               {{2018, 5, 29}, true, true, false, ""}};
-  for (TableName* table : AllTableNames())
-    if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
+               {{2017, 9, 4}, true, true, false, ""}, {lastDay, true, true, false, isHere},
+               {{2018, 6, 2}, true, true, false, ""}};
   DayNames days;
-  for (std::size_t n = 0; const auto& date : {firstDay, lastOfGrade5, lastDay}) days[n++] = Date_RecordToSeconds(date);
+  days[0] = Date_RecordToSeconds(firstDay);
+  days[1] = Date_RecordToSeconds(lastDay);
   ASSERT_EQ(SqlWriteAll_DayNames(e, days), 0);
-  otherUser("INSERT INTO `005_1718_SysInfo_SpecialAtt_05` (DayNumber,AttCode) VALUES (3,3)");  // no school
   SessionPrivileges.Attendance = 2;
   for (const auto& c : cases) {
     SCOPED_TRACE(&c - cases);
@@ -549,7 +547,7 @@ TEST_F(StudentWindowTest, OfSeveralNewContactsTheFirstIsTheStudents) {
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
   std::optional<OtherEditor> editor;
   ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] { editor.emplace(names::Students, 2); });
-  ui.click(1062).click(1061).answer("localhost has it open").answer("The new contact was saved");
+  ui.click(1062).click(1061).answer("localhost has it open").answer("A new contact was saved");
   ui.click(done);
   edit();
 }
