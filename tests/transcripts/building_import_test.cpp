@@ -130,10 +130,10 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
        {s1(shopAgain, theirA), s1(shopAgain, theirS)},
        {s1(other), s1(other, newGrade)},
        ""},
-      {"a course twice, one removed here",
-       {s1(other)},
+      {"a course twice, one removed here, next to a transfer grade",
+       {s1(other), transferred(s1(other, C))},
        {s1(shopAgain, theirA), s1(shopAgain, theirA)},
-       {s1(other)},
+       {s1(other), transferred(s1(other, C))},
        ""},
       {"a transfer grade next to the imported one",
        {transferred(s1(other)), s1(other, C)},
@@ -154,6 +154,7 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     record(adams, each.stored);
+    run("UPDATE " + SqlName(names::Transcript_Students) + " SET GradeNumber=NULL WHERE GradeNumber=0");
     for (const char* import : {"first import", "second import"}) {
       SCOPED_TRACE(import);
       const MappedLines mapped = map(each.theirs).value();

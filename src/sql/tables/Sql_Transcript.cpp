@@ -126,10 +126,10 @@ Rc SqlInsert_Transcript_Students(SqlErrorList& e, std::span<const TranscriptLine
 
 Rc SqlUpdateGrade_Transcript_Students(SqlErrorList& e, const TranscriptLine& stored, std::int16_t grade) {
   const Cond same{
-      "StuRefNum=? AND Year=? AND GradeLevel=? AND CourseNum=? AND TermNumber=? AND GradeNumber=? AND "
-      "IsStudentInGPA=? AND IsStudentInGCR=? AND IsTransferGrade=? LIMIT 1",
-      {Arg(stored.StuRefNum), Arg(stored.Year), Arg(stored.GradeLevel), Arg(stored.CourseNum), Arg(stored.TermNumber),
-       Arg(stored.GradeNumber), Arg(stored.IsStudentInGPA), Arg(stored.IsStudentInGCR), Arg(stored.IsTransferGrade)}};
+      "StuRefNum=? AND Year=? AND CourseNum=? AND TermNumber=? AND IFNULL(GradeNumber,0)=? AND "
+      "IFNULL(IsTransferGrade,0)=? LIMIT 1",
+      {Arg(stored.StuRefNum), Arg(stored.Year), Arg(stored.CourseNum), Arg(stored.TermNumber), Arg(stored.GradeNumber),
+       Arg(stored.IsTransferGrade)}};
   return lines::T.update(e, {.GradeNumber = grade}, same, std::array{lines::T.id("GradeNumber")});
 }
 
