@@ -264,7 +264,8 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   ASSERT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `2728_Students` WHERE StuRefNum=1001"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET LastName='Moe',Grade=9 WHERE StuRefNum=1002"), 0);
   ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2627_Students` SET IsMember=0 WHERE StuRefNum=1003"), 0);
-  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET StuRefNum=9 WHERE StuRefNum=1004"), 0);  // by hand
+  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET StuRefNum=9,LastName='LEE' WHERE StuRefNum=1004"),
+            0);  // by hand
   ASSERT_TRUE(tool("add-students", secret + "\nno\n")) << said;
   EXPECT_THAT(said, HasSubstr("Add 1 student? (yes or no) Nobody has been added.\n"));
   EXPECT_EQ(nextYear().size(), 14u);

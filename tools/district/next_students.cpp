@@ -100,7 +100,9 @@ std::vector<StudentsRow*> number(std::vector<StudentsRow>& students, std::set<in
 
 std::string counted(std::size_t n, const char* what) { return Fmt("%zu %s%s", n, what, n == 1 ? "" : "s"); }
 std::string nameOf(const StudentsRow& s) { return s.LastName.str() + ", " + s.FirstName.str(); }
-auto nameAndBirthOf(const StudentsRow& s) { return std::tuple(nameOf(s), s.BirthYear, s.BirthMonth, s.BirthDate); }
+auto nameAndBirthOf(const StudentsRow& s) {  // capitals don't count, as in the imports from last year
+  return std::tuple(Str_UpperCopy(nameOf(s)), s.BirthYear, s.BirthMonth, s.BirthDate);
+}
 std::string dollars(std::int64_t cents) {
   std::string text = Num_DecimalText(std::abs(cents), 2);
   for (std::size_t at = text.size() - 3; at > 3;) text.insert(at -= 3, 1, ',');
