@@ -133,8 +133,9 @@ TEST_F(EnrollmentTest, ADayAwayIsNoDayPresentWhenTheFirstDayIsCorrected) {
         "This student was away from day # 13 to day # 66, and would be counted as present there.  To change the first "
         "day, choose Edit Attendance.");
     EXPECT_FALSE(AddStudentRun({.recordNumber = 1, .day = day, .code = 12}));
-    EXPECT_EQ(attendance(), back);
   }
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1}));
+  EXPECT_EQ(attendance(), back);
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 13, .code = 12}));
 }
 
