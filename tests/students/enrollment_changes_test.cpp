@@ -127,16 +127,23 @@ TEST_F(EnrollmentTest, ADayAwayIsNoDayPresentWhenTheFirstDayIsCorrected) {
   EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 12, .code = 4}));
   EXPECT_TRUE(ReEnterStudentRun({.recordNumber = 1, .day = 67}));
   const AttendanceRec back = attendance();
-  for (const int day : {3, 12}) {
+  for (const int day : {1, 3, 12}) {
     UiScript ui;
     ui.answer(
         "This student was away from day # 13 to day # 66, and would be counted as present there.  To change the first "
         "day, choose Edit Attendance.");
     EXPECT_FALSE(AddStudentRun({.recordNumber = 1, .day = day, .code = 12}));
   }
-  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1}));
   EXPECT_EQ(attendance(), back);
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 13, .code = 12}));
+
+  StateSelector = Iowa;  // an entry on day 1 would replace the return's
+  const std::vector<Stay> returned{{.EntryCode = 3, .EntryDate = dateOf(67)}};
+  enroll({.IsMember = true}, back, returned);
+  UiScript ui;
+  ui.answer("In Edit Student Data, correct the enrollment history, too.");
+  EXPECT_FALSE(AddStudentRun({.recordNumber = 1, .day = 1}));
+  EXPECT_EQ(history(), returned);
 }
 
 TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {

@@ -56,12 +56,10 @@ void makeMember(StudentSummaryRecord& s) {
 }
 
 // An entry on the first day has no code, and changes nothing for a student who is already a member.
-bool changesNoDay(const AttendanceRec& a, int entry) {
-  return entry == 1 && isMemberDay(a.AttendanceValue.front()) && isMemberDay(a.AttendanceValue.back());
-}
 const char* add(Enrolled& e, const EnrollmentRequest& r) {
   makeMember(e.student);
-  if (changesNoDay(e.attendance, r.day)) return nullptr;
+  const auto& days = e.attendance.AttendanceValue;
+  if (r.day == 1 && isMemberDay(days.front()) && isMemberDay(days.back())) return nullptr;
   if (!hasRoom(e.attendance)) return "Already twenty codes.  Entry cannot be completed.";
   e.attendance.AttCodes = {};
   setMember(e.attendance, 1, r.day - 1, false);
@@ -164,7 +162,7 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
   const bool byOthers = s.IsMember != shown.IsMember;
   const DayRange stay = lastStay(now.attendance);
   const DayRange former = lastStay(now.attendance, 1);
-  if (!byOthers && run.change == add && day <= former.last && !changesNoDay(now.attendance, day))
+  if (!byOthers && run.change == add && day <= former.last)
     return Fmt(
         "This student was away from day # %d to day # %d, and would be counted as present there.  To change the first "
         "day, choose Edit Attendance.%s",
