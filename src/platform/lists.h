@@ -113,8 +113,10 @@ std::optional<T> List_CellAs(const CellList& list, ListCell cell) {
 
 int List_FirstSelected(const CellList&);  // -1: none
 void List_SelectRow(CellList&, int row);  // only this one, scrolled into view; -1: none
-void List_SelectNext(CellList&);          // the row below the selected one, as the user has sorted them
-void List_ScrollToTop(CellList&);         // for when the list gets other rows
+// The row that is `by` rows below this one, as the user has sorted them; the same one if the list ends before it.
+int List_RowBeside(const CellList&, int row, int by);
+void List_SelectNext(CellList&);
+void List_ScrollToTop(CellList&);  // for when the list gets other rows
 void List_AllowMany(CellList&);
 void List_AllowMore(CellList&);  // normally one row, more with Ctrl or Shift
 std::vector<int> List_SelectedRows(const CellList&);

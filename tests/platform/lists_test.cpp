@@ -352,8 +352,11 @@ TEST(Lists, AHeadingSortsWhatIsShown) {
     List_SelectRow(list, 1);
     HitsUntilOK();
     EXPECT_EQ(List_FirstSelected(list), 1);
-    list.Show(rows);  // stays sorted
-    List_SelectRow(list, -1);
+    for (const std::size_t count : {1u, 0u, 4u}) {
+      List_SelectRow(list, List_CountRows(list) - 1);
+      list.Show({rows.begin(), rows.begin() + count});
+    }
+    EXPECT_EQ(List_FirstSelected(list), -1);  // but the rows stay sorted
     for (const int row : order) {
       List_SelectNext(list);
       EXPECT_EQ(List_FirstSelected(list), row) << heading << times;
@@ -361,6 +364,22 @@ TEST(Lists, AHeadingSortsWhatIsShown) {
     HitsUntilOK();
     EXPECT_EQ(List_FirstSelected(list), order[0]);
   }
+}
+
+TEST(Lists, AHeadingCantBeDraggedToAnotherPlace) {
+  const DlgScope dlg(twoLists);
+  const ListColumn<Area> column{"Title", 8, Align::Left, [](auto& a) { return a.id; }};
+  const RowList<Area> list(2601, {column, column, column});  // Qt never moves the first one
+  Win_Show(dlg);
+  const QHeaderView& heads = *dynamic_cast<QTreeView&>(*Item(2601)).header();
+  const int from = heads.sectionPosition(1) + heads.sectionSize(1) / 2, to = heads.length() - 5;
+  for (const auto& [what, x] :
+       {std::pair{QEvent::MouseButtonPress, from}, {QEvent::MouseMove, to}, {QEvent::MouseButtonRelease, to}}) {
+    const QPointF at(x, 5);
+    QMouseEvent e(what, at, heads.mapToGlobal(at), Qt::LeftButton, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(heads.viewport(), &e);
+  }
+  EXPECT_EQ(heads.visualIndex(1), 1);
 }
 
 TEST(Lists, GroupsOpenAndClose) {

@@ -132,6 +132,22 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   EXPECT_EQ(CurrentAdminInfo->TeacherNames[2], "Smith");
 }
 
+TEST_F(StaffWindows, KeysLeadToTheTeacherWhoStandsBelowHoweverTheListIsSorted) {
+  constexpr ItemId teachers = 2601;
+  constexpr int name = 1;
+  for (const char* down : {"Down", "PgDown"}) {
+    ASSERT_TRUE(LoadAllTeachersAndRooms());
+    TeacherRoomTables tables = *CurrentAdminInfo;
+    tables.TeacherNames = {"", "Berg", "Lund", "Dahl", "Carl"};
+    ASSERT_TRUE(SaveTeachersAndRooms(tables));
+    ui.heading(teachers, name).row(teachers, 1).type("Zimmer").key(down).type("Carlson").key(down).type("Dahlberg");
+    ui.click(OK).answer("Save changes?", "Yes");
+    EditTeachersAndRooms();
+    tables.TeacherNames = {"", "Zimmer", "Lund", "Dahlberg", "Carlson"};
+    EXPECT_EQ(CurrentAdminInfo->TeacherNames, tables.TeacherNames) << down;
+  }
+}
+
 TEST_F(StaffWindows, APageKeyLeadsToTheSameFieldOfTheNextTeacher) {
   constexpr ItemId username = 1108;
   ASSERT_TRUE(LoadAllTeachersAndRooms());

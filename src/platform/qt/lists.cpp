@@ -132,11 +132,14 @@ void List_SelectCell(CellList& list, ListCell cell) {
   if (d.view && d.view->isVisible()) d.view->scrollTo(at);
 }
 
-void List_SelectNext(CellList& list) {
-  const CellList::Data& d = list.data();
-  const int next = d.Shown({List_FirstSelected(list), 0}).row() + 1;
-  if (next < d.rows) List_SelectRow(list, d.ProgramRow(next));
+int List_RowBeside(const CellList& list, int row, int by) {
+  CellList::Data& d = list.data();
+  d.Sync();
+  const int beside = d.Shown({row, 0}).row() + by;
+  return beside >= 0 && beside < d.rows ? d.ProgramRow(beside) : row;
 }
+
+void List_SelectNext(CellList& list) { List_SelectRow(list, List_RowBeside(list, List_FirstSelected(list), 1)); }
 
 void List_ScrollToTop(CellList& list) {
   list.data().Sync();

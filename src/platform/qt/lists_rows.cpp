@@ -34,8 +34,9 @@ Page CellList::Data::Drawn(ListCell c, QSize size, std::optional<Color> selected
 }
 
 void CellList::Data::Show(int count) {
-  const bool sorted = !order_.empty(), other = count != known_;
-  if (sorted) sort(-1, {});  // what is selected keeps the program's row
+  const bool other = count != known_;
+  rows = std::min(rows, count);  // the others have no texts anymore
+  sort(-1, {});                  // what is selected keeps the program's row
   if (!selection.selection().isEmpty() && selection.currentIndex().row() >= count) selection.clear();
   if (count > known_) {
     beginInsertRows({}, known_, count - 1);
@@ -48,7 +49,7 @@ void CellList::Data::Show(int count) {
   }
   if (!view) return;
   if (isGroup && other) view->CloseGroups();
-  if (sorted) sort(view->header()->sortIndicatorSection(), view->header()->sortIndicatorOrder());
+  sort(view->header()->sortIndicatorSection(), view->header()->sortIndicatorOrder());
   view->viewport()->update();
 }
 

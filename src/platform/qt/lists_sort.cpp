@@ -45,11 +45,11 @@ void CellList::Data::sort(int column, Qt::SortOrder direction) {
   order_.clear();
   if (column >= 0) {
     std::vector<std::string> texts;
-    for (int row = 0; row < rows; ++row) texts.push_back(Text({row, column}));
+    for (int row = 0; row < known_; ++row) texts.push_back(Text({row, column}));
     order_ = Sorted(texts, direction == Qt::DescendingOrder);
   }
-  std::vector<int> shown(rows);
-  for (int row = 0; row < rows; ++row) shown[ProgramRow(row)] = row;
+  std::vector<int> shown(known_);
+  for (int row = 0; row < known_; ++row) shown[ProgramRow(row)] = row;
   QModelIndexList after;
   for (qsizetype i = 0; i < before.size(); ++i) after << index(shown[chosen[i]], before[i].column());
   changePersistentIndexList(before, after);

@@ -21,6 +21,7 @@ ListView::ListView(QWidget* parent) : QTreeView(parent) {
   setHeaderHidden(true);
   viewport()->setAttribute(Qt::WA_AcceptTouchEvents);  // otherwise they come as mouse presses right away
   header()->setStretchLastSection(false);
+  header()->setSectionsMovable(false);  // Tab and the arrows follow the program's order
   header()->setMinimumSectionSize(Narrowest);
   header()->setSortIndicatorClearable(true);  // the third press restores the order that the rows came in
   connect(header(), &QHeaderView::sectionResized, this, &ListView::ColumnDragged);

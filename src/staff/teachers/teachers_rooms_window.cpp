@@ -172,6 +172,7 @@ class TeachersAndRooms {
 
  private:
   Then accept(ItemId hit) {
+    const std::optional<int> beside = ledTo(hit);  // first, as a new name sorts the list anew
     if (!takeEdits(hit)) return Then::Stay;
     if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(staff_.now, *teachers_.Selected()));
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));
@@ -179,8 +180,7 @@ class TeachersAndRooms {
       show(slot_.isRoom ? teacherOf(staff_.now, List_FramedRow(teachers_))
                         : roomOf(staff_.now, List_FramedRow(rooms_)));
     if (hit == toName) DlgItem_SelectText(nameField);
-    if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
-    if (hit == previousNamed || hit == nextNamed) step(distanceToNamed(hit == nextNamed ? 1 : -1));
+    if (beside) goOn(*beside);
     if (hit == toFree) stepToFree();
     if (hit == printNames) PrintNamesAndRooms(staff_.now);
     if (hit == printPasswords) PrintPasswords(staff_.now);
@@ -229,22 +229,35 @@ class TeachersAndRooms {
     if (Dlg_Event().what == DlgEvent::Hit) DlgItem_SelectText(nameField);  // the arrow keys stay in their list
   }
 
-  void step(int by) {
-    show(slotOf()(staff_.now, std::clamp(slot_.number + by, 0, Slots - 1)));
-    DlgItem_SelectText(DlgItem_WithFocus());
+  std::optional<int> ledTo(ItemId hit) {
+    switch (hit) {
+      case previousSlot: return List_RowBeside(shownList(), slot_.number, -1);
+      case nextSlot: return List_RowBeside(shownList(), slot_.number, 1);
+      case previousNamed: return namedBeside(-1);
+      case nextNamed: return namedBeside(1);
+      default: return {};
+    }
   }
 
-  int distanceToNamed(int direction) const {  // 0: there is none
-    for (int by = direction; slot_.number + by >= 0 && slot_.number + by < Slots; by += direction)
-      if (!isFree(slot_.number + by)) return by;
-    return 0;
+  int namedBeside(int by) {  // the one shown: there is none
+    for (int number = slot_.number;;) {
+      const int next = List_RowBeside(shownList(), number, by);
+      if (next == number) return slot_.number;
+      if (!isFree(next)) return next;
+      number = next;
+    }
+  }
+
+  void goOn(int number) {
+    show(slotOf()(staff_.now, number));
+    DlgItem_SelectText(DlgItem_WithFocus());
   }
 
   void stepToFree() {  // typing next renames nobody
     const bool isCorrected = isNamed(slotOf()(staff_.stored(), slot_.number));
     const int next = nextFree(staff_.now, slotOf(), slot_.number);
     if (next == 0) return;
-    step(next - slot_.number);
+    goOn(next);
     if (!isCorrected) return;
     List_SetSelect(shownList(), -1, false);
     List_SetSelect(shownList(), slot_.number, true);  // without scrolling: the user may be about to click a row

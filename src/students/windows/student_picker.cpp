@@ -128,9 +128,9 @@ void NumberPicker_Keys(ItemId find, ItemId list) {
 
 bool NumberPicker_Step(CellList& list, ItemId find, ItemId hit) {
   if (hit != RowUp && hit != RowDown) return false;
-  const int row = List_FirstSelected(list) + (hit == RowUp ? -1 : 1);
-  if (row < 0 || row >= List_CountRows(list)) return true;
-  List_SelectRow(list, row);
+  const int row = List_FirstSelected(list), beside = List_RowBeside(list, row, hit == RowUp ? -1 : 1);
+  if (beside == row) return true;
+  List_SelectRow(list, beside);
   DlgItem_SetTextNoFocus(find, "");
   FindField_SetNamed(find, true);
   return true;
