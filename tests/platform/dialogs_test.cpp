@@ -760,6 +760,31 @@ TEST(Items, TabOutOfAnOpenListEndsWhereTheProgramPutsTheFocus) {
   EXPECT_EQ(DlgItem_WithFocus(), 1101);
 }
 
+TEST(Items, ARightPressOpensAMenuWhichGetsTheRelease) {
+  const auto press = [](QWidget* item) {
+    QMouseEvent e(QEvent::MouseButtonPress, {5, 5}, item->mapToGlobal(QPointF(5, 5)), Qt::RightButton, Qt::RightButton,
+                  {});
+    QCoreApplication::sendEvent(item, &e);
+  };
+  const struct { const char *text, *becomes; } cases[] = {{"0", "12"}, {"0.00", "12"}, {"7", "127"}};
+  for (const auto& [text, becomes] : cases) {
+    UiScript ui;
+    ui.check([&] {
+      press(Item(1101));
+      dynamic_cast<QLineEdit&>(*Item(1101)).insert("12");  // Paste
+      press(Item(2801));
+      dynamic_cast<QScrollBar&>(*Item(2801)).triggerAction(QScrollBar::SliderSingleStepAdd);  // Scroll right
+    });
+    ui.click(OK);
+    const Opened dlg;
+    DlgItem_SetText(1101, text);
+    ItemAs<QLineEdit>(1101)->home(false);
+    ScrollBar_Set(2801, 1, 1, 100, 10);
+    EXPECT_THAT(Hits(), ElementsAre(1101, 2801));
+    EXPECT_EQ(DlgItem_GetText(1101), becomes);
+  }
+}
+
 TEST(Items, ScrollBarFollowsTheMouseAndGivesOneHit) {
   UiScript ui;
   ui.drag(2801, {30, 5}, {200, 5}).click(OK);

@@ -5,7 +5,7 @@
 #include "platform/qt/ui.h"
 
 void BarItem::mousePressEvent(QMouseEvent* e) {
-  held = true;
+  if (e->button() != Qt::RightButton) held = true;  // it opens a menu, which gets the release
   QScrollBar::mousePressEvent(e);
 }
 
