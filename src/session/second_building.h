@@ -11,7 +11,7 @@ class SecondBuilding {
   SecondBuilding(const SecondBuilding&) = delete;
   SecondBuilding& operator=(const SecondBuilding&) = delete;
 
-  bool connected() const { return connected_; }  // false: the user has given up
+  bool connected() const { return connected_; }  // false: the user has given up, or knows why
 
  private:
   bool connected_;

@@ -24,7 +24,9 @@ bool TableHasRows(std::string_view name, bool& hasRows, Connection& connection) 
       connection.rows(ignored, "SELECT 1 FROM " + SqlName(name) + " LIMIT 1", {}, [&](auto) { hasRows = true; }));
 }
 
-bool YearTablesExist(int year) { return TableExists(names::Students.made(year, 0)); }
+bool YearTablesExist(int year, Connection& connection) {
+  return TableExists(names::Students.made(year, 0), connection);
+}
 
 Rc SqlBackupTable(SqlErrorList& e, std::string_view name) {
   const auto nameAt = [&](Seconds1904 moment) {

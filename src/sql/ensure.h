@@ -8,7 +8,7 @@
 Rc SqlFindTable(SqlErrorList&, std::string_view name, bool& exists, Connection& = SqlDefaultConnection);
 bool TableExists(std::string_view name, Connection& = SqlDefaultConnection);  // also false if the query fails
 bool TableHasRows(std::string_view name, bool& hasRows, Connection& = SqlDefaultConnection);  // false: the query failed
-bool YearTablesExist(int year);
+bool YearTablesExist(int year, Connection& = SqlDefaultConnection);
 
 // Copies the table into one named after the current time, before a risky change. Call before an AllOrNothing.
 Rc SqlBackupTable(SqlErrorList&, std::string_view name);

@@ -28,6 +28,7 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn, 0, steps_.whose);
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
+  ScrollBar_Set(scroll, 1, 1, 1, 1);  // gray until there is a record to go to
 }
 
 void Navigator::TakeHomeAndEnd(ItemId field) {

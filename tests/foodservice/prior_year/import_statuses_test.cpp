@@ -50,6 +50,14 @@ TEST_F(LastYearsStatuses, HoldUpNoRegisterWhileTheUserIsAsked) {
   ImportFreeReducedFromPriorYear();
 }
 
+TEST_F(LastYearsStatuses, AreSoughtInAnotherDatabaseInADistrictsFirstYear) {
+  EXPECT_TRUE(SqlSucceeded(SqlDefaultConnection.run(errors, "DROP TABLE 1617_Students")));
+  ui.type(1101, TestDatabase_Login().dataSourceName.str()).type(1102, "root").click(OK);
+  ui.answer("That database has no data for 2016-2017.");
+  ImportFreeReducedFromPriorYear();
+  EXPECT_FALSE(SqlSecondConnection);
+}
+
 TEST_F(LastYearsStatuses, AreNamedIfTheStudentHadAnotherName) {
   for (const auto& [right, students] :
        {std::pair{RightLevel::ReadOnly, "Dahl, Jo (Free)"}, {RightLevel::NoAccess, "1 student"}}) {

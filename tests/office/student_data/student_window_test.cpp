@@ -674,7 +674,7 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
 TEST_F(StudentWindowTest, ABuildingWithoutStudentsBeginsWithOne) {
   TestDatabase_Run("DELETE FROM `" + std::string(TestDatabase_Login().dataSourceName) + "`.`1718_Students`");
   ASSERT_TRUE(RefreshMemoryList());
-  ui.key("PgDown").click(done);
+  ui.key("PgDown").check([&] { EXPECT_FALSE(ui.enabled(2800)); }).click(done);
   EditStudentData_Open(StudentWindow::Enter);
 }
 
