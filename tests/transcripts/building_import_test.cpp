@@ -83,6 +83,10 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
             (TranscriptGrade{2017, 200 + newGrade, "S ", 2, false, true}));
   EXPECT_FALSE(SqlSecondConnection);
 
+  run(Fmt("UPDATE 005_Transcript_Courses SET CourseName='METALS' WHERE CourseNum=%d", newCourse));
+  chooseLowerBuilding().answer("Otherwise its grades will count twice.\n\nSHOP", "No");
+  ImportFrom2ndBuildingCommand();
+
   run("DROP TABLE 012_Transcript_Students");
   chooseLowerBuilding().answer("No records eligible for importing.");
   ImportFrom2ndBuildingCommand();
@@ -134,6 +138,16 @@ TEST_F(SecondBuildingTranscripts, LeaveWhatWasCorrectedHere) {
        {s1(other), transferred(s1(other, C))},
        {s1(shopAgain, theirA), s1(shopAgain, theirA)},
        {s1(other), transferred(s1(other, C))},
+       ""},
+      {"a course twice, one removed here and both corrected there, next to a transfer grade",
+       {s1(other, C), transferred(s1(other, C))},
+       {s1(shopAgain, theirA), s1(shopAgain, theirA)},
+       {s1(other), transferred(s1(other, C))},
+       ""},
+      {"a course twice, one removed here, no grades there",
+       {s1(other)},
+       {s1(shopAgain, 0), s1(shopAgain, 0)},
+       {s1(other)},
        ""},
       {"a transfer grade next to the imported one",
        {transferred(s1(other)), s1(other, C)},

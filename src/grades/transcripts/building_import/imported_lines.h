@@ -12,6 +12,7 @@ struct ImportedLine : TranscriptLine {  // with this building's numbers
   std::optional<TranscriptLine> here;   // the mark that it continues
 };
 struct MappedLines {
+  bool areMarksHere = false;  // of that year and grade level
   std::vector<ImportedLine> lines;
   std::vector<TranscriptCourse> newCourses;
   std::vector<TranscriptGrade> newGrades;  // three rows each, one per scale
