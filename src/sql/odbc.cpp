@@ -215,7 +215,7 @@ void Result::take(const Column& c, std::size_t row, Value& v) {
     v.i = v.s.empty() ? 0 : static_cast<unsigned char>(v.s[0]);
     if (!std::isdigit(static_cast<unsigned char>(v.i)) && v.i != '-') return;
     v.d = std::strtod(v.s.c_str(), nullptr);  // decimals and sums, which the server gives as text
-    if (v.s.size() > 1 || c.decimal) v.i = static_cast<std::int64_t>(v.d);
+    if (v.s.size() > 1 || c.decimal) v.i = std::strtoll(v.s.c_str(), nullptr, 10);
   }
 }
 

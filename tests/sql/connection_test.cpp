@@ -277,6 +277,12 @@ TEST_F(ConnectionTest, RefusesWhatTheServerWouldNotTake) {
   EXPECT_EQ(Notes(), "one two three ");
 }
 
+TEST_F(ConnectionTest, ReadsANameThatLooksLikeAHugeNumber) {
+  std::string name;
+  EXPECT_EQ(SqlDefaultConnection.rows(e, "SELECT '1e309'", {}, [&](std::span<const Value> v) { name = v[0].s; }), 0);
+  EXPECT_EQ(name, "1e309");
+}
+
 TEST_F(ConnectionTest, SendsRowsOfEveryLengthTogether) {
   std::vector<std::string> texts{"", "O'Brien", std::string("a\0b\\\"", 5), std::string(70000, 'y'), "end"};
   std::size_t row = 0;
