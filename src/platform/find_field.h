@@ -31,5 +31,6 @@ bool Find_Fits(std::string_view person, std::string_view typed);
 // Whether the name found is the only one that can be meant. "Kim" means "KIM, ANN", not "KIMBALL, JO".
 bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
 std::string Find_NobodyText(std::string_view typed);
-std::string Find_SharedText(std::string_view typed,
-                            std::string_view way = "Type the whole name, or choose with the arrow keys.");
+std::string Find_SharedText(
+    std::string_view typed,
+    std::string_view way = "Close this message, then type the whole name or choose with the arrow keys.");

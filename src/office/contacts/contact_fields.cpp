@@ -47,8 +47,8 @@ Field<ContactRecord> phoneText(ItemId item, std::size_t phone, FixedText<N> Cont
 
 std::vector<Field<ContactRecord>> ContactFields() {
   std::vector<Field<ContactRecord>> all{Field_Text(1117, &ContactRecord::Title),
-                                        Field_Text(1102, &ContactRecord::FirstName),
-                                        Field_Text(1101, &ContactRecord::LastName),
+                                        Field_Name(1102, &ContactRecord::FirstName),
+                                        Field_Name(1101, &ContactRecord::LastName),
                                         Field_Text(1109, &ContactRecord::Address),
                                         Field_Text(1103, &ContactRecord::City),
                                         Field_Text(1104, &ContactRecord::State),

@@ -55,8 +55,9 @@ bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
   if (!succeeded(rc, e, unreadable)) return false;
   if (lastYear.Balance != 0)
     WarningBox("Unable to delete " + called +
-               " because last year's balance in their family lunch account has not been carried over.  Choose Food "
-               "Service > Data > Import Account Balances from Prior Year first.");
+               " because last year's balance in their family lunch account has not been carried over.  Once last "
+               "year's last meals are entered, choose Food Service > Data > Import Account Balances from Prior Year, "
+               "then settle the balance.");
   return lastYear.Balance == 0;
 }
 

@@ -22,16 +22,6 @@ inline Field<Person> Field_Yes(ItemId item, std::uint8_t Person::*member) {
               }};
 }
 
-template <std::size_t N>
-Field<Summary> Field_Name(ItemId item, FixedText<N> Summary::*member) {
-  Field<Summary> field = Field_Text(item, member);
-  field.take = [=](Summary& r) {
-    r.*member = Str_Trim(DlgItem_GetText(item));
-    return true;
-  };
-  return field;
-}
-
 Field<General> Field_Program(ItemId, FixedText<3> General::*);  // digits that are kept as text
 Field<Summary> Field_BirthDate(ItemId);
 Field<Summary> Field_Grade(ItemId);

@@ -109,8 +109,11 @@ Navigator::Did Navigator::Settle() {
   const auto key = [this](int n) { return steps_.key(n + 1); };
   const bool isNumber = steps_.numbered && Str_IsDigits(typed);
   if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))
-    DlgItem_Refuse(find_,
-                   Find_SharedText(typed, "This is the first.  Type the whole name, or press Page Down for the next."));
+    DlgItem_Refuse(
+        find_,
+        Find_SharedText(
+            typed,
+            "This is the first.  Close this message, then type the whole name, or press Page Down for the next."));
   return Moved;
 }
 

@@ -133,7 +133,7 @@ TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
 
 TEST_F(ContactWindowsTest, ChangesFollowTheContact) {
   ui.check([&] { EXPECT_THAT(ui.rows(students), ElementsAre("--Primary:", testing::StartsWith("Baker, Al"))); });
-  ui.type(last, "Young")
+  ui.type(last, " Young ")
       .pick(2703, "Cellular 1")
       .type(1111, "2185550100")
       .key("Alt+F")
