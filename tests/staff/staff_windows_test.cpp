@@ -350,6 +350,13 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   EXPECT_EQ(adams.NewLicStaffNum, 8);
 }
 
+TEST_F(StaffWindows, TheSliderLeadsToThoseWhoWereJustAdded) {
+  constexpr ItemId slider = 2800;
+  for (const char* name : {"Adams", "Jones"}) ui.type(lastName, name).click(add).answer("Save changes?", "Yes");
+  ui.check([&] { EXPECT_TRUE(ui.enabled(slider)); }).click(OK).answer("Save changes?", "No");
+  OpenLicensedStaffWindow();
+}
+
 TEST_F(StaffWindows, ASaveAsksBeforeItReplacesWhatAnotherDeskHasChanged) {
   employ<LicensedStaffRec>("Jones");
   ui.type(lastName, "Johns").check([&] {

@@ -99,6 +99,7 @@ class StaffWindow {
 
   Then addNew() {
     if (outOfOrder_ && !readList()) return Then::Close;
+    navigator_.Follow();
     editor_.showNew(kind_.fresh());
     DlgItem_SelectText(kind_.lastName);
     return Then::Stay;

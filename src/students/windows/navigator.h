@@ -31,10 +31,10 @@ class Navigator {
   // Call once for each hit. Nothing: the window handles it. Moved: it was a step, taken or refused.
   Did Accept(ItemId hit);
   Did Go(int position);               // for the first record, and after New or Delete: doesn't call leave()
+  void Follow() const;                // moves the bar to the position: call when records were added
   void TakeHomeAndEnd(ItemId field);  // Home and End there go to the first and last record
 
  protected:
-  void Follow() const;                                     // moves the bar to the position
   Did GoAndFind(int to) { return GoAndFocus(to, find_); }  // the Find field is ready for another name
   NavigatorSteps steps_;
 
