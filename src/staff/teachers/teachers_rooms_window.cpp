@@ -233,19 +233,16 @@ class TeachersAndRooms {
     switch (hit) {
       case previousSlot: return List_RowBeside(shownList(), slot_.number, -1);
       case nextSlot: return List_RowBeside(shownList(), slot_.number, 1);
-      case previousNamed: return namedBeside(-1);
-      case nextNamed: return namedBeside(1);
+      case previousNamed: return namedBeside(slot_.number, -1);
+      case nextNamed: return namedBeside(slot_.number, 1);
       default: return {};
     }
   }
 
-  int namedBeside(int by) {  // the one shown: there is none
-    for (int number = slot_.number;;) {
-      const int next = List_RowBeside(shownList(), number, by);
-      if (next == number) return slot_.number;
-      if (!isFree(next)) return next;
-      number = next;
-    }
+  int namedBeside(int number, int by) {  // the one shown: there is none
+    const int next = List_RowBeside(shownList(), number, by);
+    if (next == number) return slot_.number;
+    return isFree(next) ? namedBeside(next, by) : next;
   }
 
   void goOn(int number) {
