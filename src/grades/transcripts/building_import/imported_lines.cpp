@@ -101,8 +101,8 @@ std::optional<int> doubtOf(const TranscriptLine& mark, const TranscriptLine& lin
   return mayBe ? std::optional(2 + otherGrade) : std::nullopt;
 }
 
-// A mark that already exists here keeps its course and flags, and takes over only the grade. A line that is like one
-// of these is a duplicate: the student's other mark was removed here.
+// A mark that already exists here keeps its course and flags, and takes over only the grade. An imported line is a
+// duplicate if it is like one that has continued a mark: the student's other mark was removed here.
 void keepMarksHere(MappedLines& mapped, std::span<const TranscriptLine> stored, const TranscriptTables& own) {
   std::set<const TranscriptLine*> taken;
   for (int doubt = 0; doubt <= mostDoubt; ++doubt)  // a student may have two courses of one name in a term
