@@ -111,7 +111,9 @@ TEST(Alerts, TakeAnAnswerThatStillArrivesAtTheWindowBehind) {  // the window man
 TEST(Alerts, AreNotAnsweredByAKeyThatIsHeldSinceBefore) {
   UiScript ui;
   ui.check([] {
-    QWindowSystemInterface::handleKeyEvent(Input_Window(), QEvent::KeyPress, Qt::Key_N, Qt::AltModifier, "n", true);
+    constexpr ulong later = 1'000'000;  // than any key that was typed
+    QWindowSystemInterface::handleKeyEvent(Input_Window(), later, QEvent::KeyPress, Qt::Key_N, Qt::AltModifier, "n",
+                                           true);
     QWindowSystemInterface::flushWindowSystemEvents();
   });
   ui.key("Return");
