@@ -146,6 +146,14 @@ TEST_F(UpToDate, ACourseThatGetsAnotherNumberTakesItsGradesAlongAndOneThatEndsKe
   EXPECT_EQ(TranscriptTables::load()->course(2018, Algebra)->CourseName.str(), "ALGEBRA");
 }
 
+TEST_F(UpToDate, AGradeThatOnlyTranscriptsNameStays) {
+  const TranscriptGrade imported{2018, 20, "M ", 2, true, true};
+  BringTranscriptsUpToDate();
+  ASSERT_TRUE(WriteTranscriptGrades({&imported, 1}));
+  BringTranscriptsUpToDate();
+  EXPECT_EQ(*TranscriptTables::load()->grade(2018, 20), imported);
+}
+
 TEST_F(UpToDate, NumbersThatOnlySqlCanWriteAreNamedAsUnknown) {
   constexpr TermType noTerm = 36;
   constexpr std::int16_t noCourse = -1;
