@@ -54,16 +54,18 @@ bool buildingsStandInOrder() {
 }
 
 // A workstation whose District.ini was forgotten in the summer would put September's absences into last June.
-void tellIfYearIsOver() {
+void guardYearThatIsOver() {
   const DateTimeFields today = Date_SecondsToRecord(Date_Today());
   const int year = CurrentSchoolYear, beginsInJuly = 7;
   if (today.year - (today.month < beginsInJuly) <= year) return;
   SqlErrorList e;
   bool exists = false;
   if (!SqlSucceeded(SqlFindTable(e, names::Students.made(year + 1, 0), exists)) || !exists) return;
+  Preferences.DropFolderAutoRetrieve = 0;  // the files may name only the day's number, which this year has, too
   WarningBox(
       Fmt("The school year %d-%d is over, but this computer still opens it.  What you enter is stored in that "
-          "year.\n\nTo go on with %d-%d, ask your administrator to change SchoolYear in District.ini.",
+          "year.  Teachers' attendance files are left for the new one.\n\nTo go on with %d-%d, ask your administrator "
+          "to change SchoolYear in District.ini.",
           year, year + 1, year + 1, year + 2));
 }
 
@@ -90,6 +92,6 @@ bool OpenSession(const SqlConnectionParams& first, WithoutLogin without, std::op
   else
     CloseSession();
   SessionOpeningFlag = false;
-  if (opened) tellIfYearIsOver();
+  if (opened) guardYearThatIsOver();
   return opened;
 }

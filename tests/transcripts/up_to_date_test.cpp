@@ -146,6 +146,25 @@ TEST_F(UpToDate, ACourseThatGetsAnotherNumberTakesItsGradesAlongAndOneThatEndsKe
   EXPECT_EQ(TranscriptTables::load()->course(2018, Algebra)->CourseName.str(), "ALGEBRA");
 }
 
+TEST_F(UpToDate, AGradeThatOnlyTranscriptsNameStays) {
+  const TranscriptGrade imported{2018, 20, "M ", 2, true, true};
+  BringTranscriptsUpToDate();
+  ASSERT_TRUE(WriteTranscriptGrades({&imported, 1}));
+  BringTranscriptsUpToDate();
+  EXPECT_EQ(*TranscriptTables::load()->grade(2018, 20), imported);
+}
+
+TEST_F(UpToDate, NumbersThatOnlySqlCanWriteAreNamedAsUnknown) {
+  constexpr TermType noTerm = 36;
+  constexpr std::int16_t noCourse = -1;
+  constexpr std::uint8_t noGrade = 100;
+  enroll("Adams", 11, schedule({graded(Art, noGrade)}));
+  record(1, {line(2018, Term::Sem1, Art, B), line(2018, noTerm, Algebra, A), line(2018, Term::Sem1, noCourse, A)});
+  ui.answer("schedules: 1\n\nAdams, Jo: 3, S1  (schedule: S1, )", "Yes");
+  ui.answer("in a schedule: 2\n\nAdams, Jo: -1, S1\nAdams, Jo: 2\n\n", "No");
+  BringTranscriptsUpToDate();
+}
+
 TEST_F(UpToDate, AClassThatWasMovedIntoAnotherCourseTakesItsGradesAlong) {
   enroll("Adams", 11, schedule({graded(Art, A), graded(English, C)}));
   BringTranscriptsUpToDate();

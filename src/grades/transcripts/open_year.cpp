@@ -2,6 +2,7 @@
 
 #include "grades/gpa/gpa.h"
 #include "grades/transcripts/transcript_courses.h"
+#include "session/admin_info.h"
 #include "session/codes/state_course_codes.h"
 #include "session/course_table.h"
 #include "session/session.h"
@@ -74,6 +75,15 @@ std::vector<TranscriptCourse> TranscriptCoursesOfOpenYear(const TranscriptTables
     courses.push_back(course);
   }
   return courses;
+}
+
+std::vector<TranscriptGrade> TranscriptGradesOfOpenYear(const TranscriptTables& stored) {
+  std::vector<TranscriptGrade> grades = TranscriptGradesOf(OpenTranscriptYear(), CurrentAdminInfo->GradeValues);
+  for (TranscriptGrade& grade : grades) {
+    const TranscriptGrade* known = stored.grade(grade.Year, grade.GradeNumber);
+    if (known && Str_Trim(grade.GradeName).empty()) grade = *known;
+  }
+  return grades;
 }
 
 std::vector<TranscriptLine> TranscriptLinesOfSchedule(const StudentSummaryRecord& student,

@@ -12,11 +12,11 @@ struct ImportedLine : TranscriptLine {  // with this building's numbers
   std::optional<TranscriptLine> here;   // the mark that it continues
 };
 struct MappedLines {
-  bool areMarksHere = false;  // of that year and grade level
   std::vector<ImportedLine> lines;
   std::vector<TranscriptCourse> newCourses;
   std::vector<TranscriptGrade> newGrades;  // three rows each, one per scale
   std::set<std::string> leftDifferent;     // courses that either building has corrected
+  std::set<int> perhapsRenamed;            // courses of a student with another imported mark, which no line continues
   int gradesCreated = 0, noGradeCount = 0;
 };
 // Takes lines of one year and grade level, sorted by student. A course becomes the identical one here, or a new one
