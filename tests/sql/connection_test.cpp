@@ -244,6 +244,13 @@ TEST_F(ConnectionTest, TakesAnyPassword) {
   }
 }
 
+TEST_F(ConnectionTest, ChangesAllRowsEvenIfTheServerForbidsThatByDefault) {
+  TestDatabase_Run("SET GLOBAL sql_safe_updates=1");
+  TestDatabase_Open(SqlSecondConnection);
+  TestDatabase_Run("SET GLOBAL sql_safe_updates=0");
+  Run("UPDATE Notes SET Note='new'", SqlSecondConnection);
+}
+
 TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
   TestDatabase_Open(SqlSecondConnection);
   Run("START TRANSACTION", SqlSecondConnection);
