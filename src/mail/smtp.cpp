@@ -184,6 +184,7 @@ bool MailRun::fail(std::string_view problem) {
   mayPass_ = true;
   const std::size_t known = problem.starts_with(mailProblem) ? std::string_view(mailProblem).size() : 0;
   problem_ = Str_Trim(problem.substr(known));
+  if (problem_.empty()) problem_ = "The server did not answer.";
   if (warning_.empty()) warning_ = problem;
   return false;
 }

@@ -126,7 +126,7 @@ class Connection {
   Rc mayLock(SqlErrorList&);                         // called before anything is locked
   Rc mayChange(SqlErrorList&);                       // called before each statement that changes rows
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
-  bool isCommitted();
+  std::optional<bool> isCommitted();
   void transactionEnded();
   void undo();                                        // the transaction
   void forgetLockedRows(std::string_view statement);  // for the tables that it changes

@@ -47,21 +47,24 @@ bool isLoss(const SqlErrorList& e) {
 std::optional<unsigned> turnOfLastLoss;
 bool lossIsTold() { return turnOfLastLoss == User_Turn(); }
 
-// Restarting would lose what was typed, and the connection comes back by itself.
-void tellLoss(std::string advice) {
-  WarningBox(
-      advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
+void tellLoss(const std::string& loss) {
+  WarningBox(loss);
   turnOfLastLoss = User_Turn();
+}
+
+// Restarting would lose what was typed, and the connection comes back by itself.
+void tellToTryAgain(const std::string& loss) {
+  tellLoss(loss + "\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again.");
 }
 }  // namespace
 
-void TellLostWork() { tellLoss(SqlLostWork); }
-void TellUnclearWork() {
+void TellLostWork() { tellToTryAgain(SqlLostWork); }
+void TellUnclearWork() {  // to save again could add a record twice
   tellLoss(
       "The connection to the server was lost while your changes were being stored. They may have been saved. Please "
       "check before you do this again.");
 }
-void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
+void TellLostServer() { tellToTryAgain("Lost connection to server. Please contact your network administrator."); }
 
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
   if (e.message == SqlDeclined) return;
@@ -102,7 +105,7 @@ std::string holderOfTableIn(const std::string& statement) {
 void BetterDisplaySqlError(const SqlErrorList& e) {
   if (e.message == SqlDeclined || (isLoss(e) && lossIsTold())) return;
   if (e.message == SqlLostWork) return TellLostWork();
-  if (isLoss(e)) return tellLoss("You have lost connection to the server. Try restarting this application.");
+  if (isLoss(e)) return tellToTryAgain("You have lost connection to the server. Try restarting this application.");
   if (SqlStateToErrorCode(e) == SqlCode::ByProgram) return WarningBox(e.message);
   if (e.native == "1205" || e.native == "1213")
     return WarningBox(holderOfTableIn(e.text) + " is changing the same data now.  Please try again later.");

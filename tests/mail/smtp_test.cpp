@@ -175,7 +175,8 @@ TEST_F(MailRunTest, SendsToAllRecipientsOfAMessage) {
 }
 
 TEST_F(MailRunTest, TellsOfTheFirstRefusalAndGoesOn) {
-  Peer peer({mailServer({{"RCPT To:<no", "550 No such user\r\n"}}), "220 Hello\r\n"});
+  const std::string endless(70000, 'x');  // as good as none, and no need to wait for it
+  Peer peer({mailServer({{"RCPT To:<no", "550 No such user\r\n"}, {"RCPT To:<late", endless}}), "220 Hello\r\n"});
   store(Fmt("localhost:%d", peer.port()));
   MailRun run;
   ASSERT_TRUE(run.start());
@@ -183,6 +184,8 @@ TEST_F(MailRunTest, TellsOfTheFirstRefusalAndGoesOn) {
   EXPECT_FALSE(run.send(to("no@x.org")));
   EXPECT_FALSE(run.send(to("nobody@x.org")));
   EXPECT_FALSE(run.send(to("a@b.org>\r\nRCPT To:<x@y.org")));
+  EXPECT_FALSE(run.send(to("late@x.org")));
+  EXPECT_EQ(run.problem(), "The server did not answer.");
   EXPECT_TRUE(run.send(to("a@x.org")));
   ui.answer("An error occurred while sending emails.  no@x.org: 550 No such user");
   run.tell();

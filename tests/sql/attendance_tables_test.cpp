@@ -87,6 +87,20 @@ TEST_F(AttendanceTablesTest, PassesOverWhatHasNoPlace) {
   EXPECT_EQ(second, sick);
 }
 
+TEST_F(AttendanceTablesTest, ReadsABuildingOrTheDistrict) {
+  TestDatabase_Make({&names::Students});
+  Run("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,DbBuildingNumber) VALUES (1,1,5),(2,2,6)");
+  for (const std::uint32_t student : {1, 2}) ASSERT_EQ(SqlWriteStudent_Attendance(e, student, sick), 0);
+  for (const std::int32_t building : {0, 5}) {
+    std::map<std::uint32_t, AttendanceRec> read;
+    ASSERT_EQ(LoadFileIntoMem_Attendance(
+                  e, [&](std::uint32_t student) { return &read[student]; }, building),
+              0);
+    EXPECT_EQ(read[1], sick);
+    EXPECT_EQ(read.size(), building ? 1u : 2u);
+  }
+}
+
 TEST_F(AttendanceTablesTest, LockedReadHoldsEveryDayOfOneStudent) {
   Run("INSERT INTO `1718_Attendance` VALUES (1,10,6),(1,20,0),(2,1,6)");
   EXPECT_EQ(Read(1).AttendanceValue[9], 6);

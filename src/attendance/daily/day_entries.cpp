@@ -45,7 +45,7 @@ DayEntries::Entry DayEntries::entryOf(int recordNumber, const AttendanceRec& rec
 
 bool DayEntries::load() {
   std::vector<AttendanceRec> records;
-  if (!InMem_InitAttendanceMem(records)) return false;
+  if (!InMem_InitAttendanceMem(records, Login_IsDistrictLevel() ? 0 : LoggedInBuilding())) return false;
   std::vector<Entry> entries;
   for (const int recordNumber : StuIndex_BuildForGrade(AllGrades, true)) {
     const std::uint8_t code = records[recordNumber].AttendanceValue[day_ - 1];

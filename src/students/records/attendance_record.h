@@ -61,4 +61,5 @@ bool WriteAttendanceRecord(int recordNumber, const AttendanceRec&);        // fa
 // Writes the changes made to `latest`, which is locked. Fails if the student is gone.
 Rc ChangeAttendanceRecord(SqlErrorList&, int recordNumber, const AttendanceRec& latest, const AttendanceRec& now);
 
-bool InMem_InitAttendanceMem(std::vector<AttendanceRec>&);  // everybody's, by record number; false: the user knows
+// A building's, or with 0 the district's, by record number; false: the user knows.
+bool InMem_InitAttendanceMem(std::vector<AttendanceRec>&, std::int32_t building = 0);
