@@ -11,7 +11,6 @@ inline std::string CourseInText(int course) {  // sentences need some text even 
   const std::string name = Str_Trim(CourseNameOf(course));
   return name.empty() ? Fmt("Course # %d", course) : name;
 }
-constexpr const char* NoCourseAdded = "Add the courses you want to the list.";
 inline std::string CourseNumberExpected() { return Fmt("Enter a course number from 1 to %d.", CourseCount - 1); }
 inline ListColumn<int> CourseNumberColumn(std::string title = "") {
   return {std::move(title), 4, Align::Right, [](int course) { return std::to_string(course); }};

@@ -66,7 +66,9 @@ std::vector<std::string> EditedYear::statusChangeProblems() const {
   std::vector<std::string> problems;
   if (codes > mostCodes) problems.push_back("There are more than 20 status change codes.");
   if (codes != changes.size() || !std::ranges::all_of(changes, hasCode)) {
-    problems.push_back("Status changes don't match status change codes.");
+    problems.push_back(
+        "Status changes don't match status change codes.  To take back a drop, choose Re-enter Student for the next "
+        "day.");
     if (changes.size() > mostCodes) problems.push_back("There are more than 20 status changes.");
   }
   return problems;

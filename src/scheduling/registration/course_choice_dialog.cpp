@@ -14,9 +14,12 @@ constexpr int form = 124;
 constexpr ItemId sequential = 2401, single = 2402, from = 1101, to = 1102, number = 1103, add = 1061, takeOut = 1062,
                  list = 2601;
 
+int numberIn(ItemId field) {  // 0: no course number
+  return Num_FromTyped(DlgItem_GetText(field), {0, CourseCount - 1}).value_or(0);
+}
+
 std::optional<int> courseIn(ItemId field) {  // none: refused
-  const std::optional<int> course = Num_FromTyped(DlgItem_GetText(field), {0, CourseCount - 1});
-  if (course && *course != 0) return course;
+  if (const int course = numberIn(field)) return course;
   DlgItem_Refuse(field, scheduling::CourseNumberExpected());
   return {};
 }
@@ -49,7 +52,12 @@ void addTyped(RowList<int>& chosen) {
   DlgItem_SelectText(number);
 }
 
+bool areAdded(const std::vector<int>& chosen) {
+  return !chosen.empty() && (DlgItem_GetText(number).empty() || std::ranges::count(chosen, numberIn(number)));
+}
+
 void removeSelected(RowList<int>& chosen) {
+  if (numberIn(number) == *chosen.Selected()) DlgItem_SetTextNoFocus(number, "");  // OK would add it again
   const int row = List_FirstSelected(chosen);
   std::vector<int> courses = chosen.Rows();
   courses.erase(courses.begin() + row);
@@ -90,9 +98,9 @@ std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title) {
       case takeOut: removeSelected(chosen); break;
       case OK:
         LastChoice(0) = isRange ? sequential : single;
-        if (!isRange && chosen.Rows().empty()) {
-          DlgItem_Refuse(number, scheduling::NoCourseAdded);
-          break;
+        if (!isRange && !areAdded(chosen.Rows())) {
+          addTyped(chosen);
+          if (!areAdded(chosen.Rows())) break;
         }
         if (auto courses = isRange ? typedRange() : chosen.Rows()) {
           std::ranges::sort(*courses);

@@ -63,7 +63,7 @@ bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>
   for (;;) {
     DlgItem_Enable(OK, List_FirstSelected(list) >= 0 || List_CountRows(list) == 0);
     const ItemId hit = Dlg_Modal();
-    if (NamePicker_Settles(list, find, hit)) continue;
+    if (NamePicker_Settles(list, find, hit, People_NobodyText)) continue;
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
     follow(list, hit);
     row = List_FirstSelected(list);

@@ -78,7 +78,7 @@ std::string StudentPicker_Key(const CellList& list, int row) {
 }
 
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
-  if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
+  if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit, People_NobodyText)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   FindField_SetNamed(find, StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find))));
   return true;
@@ -111,10 +111,14 @@ bool NamePicker_IsMeant(ItemId find) {
   return false;
 }
 
-bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit) {
+std::string People_NobodyText(std::string_view typed) {
+  return Find_NobodyText(typed) + (Str_IsDigits(typed) ? "" : "  Names begin with the last name.");
+}
+
+bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit, std::string (*message)(std::string_view)) {
   if (hit != GoesOn) return false;
   if (List_FirstSelected(list) < 0 && List_CountRows(list) > 0)
-    DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
+    DlgItem_Refuse(find, message(DlgItem_GetText(find)));
   else
     NamePicker_IsMeant(find);
   return true;

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/find_field.h"
 #include "platform/lists.h"
 
 // Students of the open building by name: those in grades 0 to 12, or adults too. Inactive ones are blue and in italics.
@@ -42,4 +43,8 @@ bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, 
 // Call before doing something to the selected row. False: several names begin with the text, and the user is told so,
 // once. NamePicker_Settles calls it, too.
 bool NamePicker_IsMeant(ItemId find);
-bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user is leaving the field
+// True: the user is leaving the field. If no name fits, the user gets `message`; lists of people pass
+// People_NobodyText.
+bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit,
+                        std::string (*message)(std::string_view typed) = Find_NobodyText);
+std::string People_NobodyText(std::string_view typed);  // also tells how people are looked for

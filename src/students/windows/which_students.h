@@ -42,5 +42,5 @@ class WhichStudents {
   StudentSelection& selection_;
   CellList students_;
   RowList<int> chosen_;   // record numbers
-  bool isTyped_ = false;  // the selected student was typed, but not added yet; OK adds them
+  bool isMeant_ = false;  // OK adds the selected student: typed, or chosen in the list while nobody was added
 };

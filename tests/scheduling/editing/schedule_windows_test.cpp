@@ -385,5 +385,8 @@ TEST_F(RegistrationTest, CoursesOfAReportAreARangeOrSingleOnes) {
   ui.answer("in the list already").type("7").key("Return");
   ui.click(1062).click(OK);
   EXPECT_THAT(*CourseChoiceDialog(""), ElementsAre(12, 30));
+  ui.type("7").key("Return").row(2601, 0).click(1062).click(OK).answer("from 1 to 599");
+  ui.type("7").key("Return").type("12").click(OK);  // without Add
+  EXPECT_THAT(*CourseChoiceDialog(""), ElementsAre(7, 12));
 }
 }  // namespace

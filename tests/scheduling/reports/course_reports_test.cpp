@@ -112,5 +112,14 @@ TEST_F(CourseReports, TimetablesShowSectionsWithStudents) {
   print();
   TeacherUtilizationCommand();
   EXPECT_EQ(page(0).back(), "Berg");
+
+  LastPeriodNumber = 9;
+  allCourses[Algebra].Sections[0].Period = 0;  // ten columns
+  allCourses[Algebra].StoredName = "ENGLISH 11";
+  ASSERT_TRUE(WriteCourseData());
+  ui.click(OK);
+  print();
+  TeacherUtilizationCommand();
+  EXPECT_THAT(page(1), testing::Contains(HasSubstr("ENGLISH 11")));
 }
 }  // namespace
