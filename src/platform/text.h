@@ -52,7 +52,7 @@ class FixedText {
 // Outside the program, text is UTF-8.
 std::string Text_ToUtf8(std::string_view);
 std::string Text_FromUtf8(std::string_view);  // "?" for what Windows-1252 lacks; a byte order mark is skipped
-std::string Text_OfFile(std::string bytes);   // UTF-8 if it has a byte order mark, otherwise Windows-1252
+std::string Text_OfFile(std::string bytes);   // UTF-8 if marked or valid as that, otherwise Windows-1252
 
 // Only A to Z have letter case here, and only the space character is a blank.
 // Returns below 0, 0 or above 0. Compares the first `longest` characters.

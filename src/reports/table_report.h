@@ -17,9 +17,10 @@
 //   report.preview();
 //
 // A column is as wide as the widest of its `chars`, its title and its cells. (`chars`: units of PrintJob.charWidth; a
-// letter page has about 106; one is between columns.) If the page is too narrow, columns first give up what they don't
-// fill. Then long texts in left-aligned columns are shortened with "...", or wrapped, but not below `chars`. Then the
-// table is set in smaller type. So a number is never cut. Titles and cells may have several lines ('\n').
+// letter page has about 106; one is between columns, two between a number and a text.) If the page is too narrow,
+// columns first give up what they don't fill. Then long texts in left-aligned columns are shortened with "...", or
+// wrapped, but not below `chars`. Then the table is set in smaller type. So a number is never cut. Titles and cells may
+// have several lines ('\n').
 #include <functional>
 #include <initializer_list>
 #include <optional>

@@ -61,7 +61,7 @@ class Catalogue : public ListSchool {
     written(SqlWriteAll_CustomFields_TableListing(errors, listing));
     written(SqlSave_CustomFields_StudentData(
         errors, std::array<CustomFieldValue, 3>{
-                    {{1, student, "$12.50"}, {2, student, "09/05/17"}, {3, student, "A long text"}}}));
+                    {{1, student, "$1,250.5"}, {2, student, "09/05/17"}, {3, student, "A long text"}}}));
   }
 
   // Matches this student's value and no other.
@@ -191,7 +191,7 @@ TEST_F(Catalogue, ShowsValuesAsTheOfficeKnowsThem) {
                                                {150, "Cat:Respiratory"},
                                                {151, "Con:Asthma"},
                                                {152, "Y"},
-                                               {153, "$12.50"},
+                                               {153, "$1,250.5"},
                                                {155, "A long t"},
                                                {204, "Dist"},
                                                {284, "1 Enrolled"},
@@ -209,6 +209,7 @@ TEST_F(Catalogue, ShowsValuesAsTheOfficeKnowsThem) {
                                                {442, "Band"},
                                                {443, "12|ALGEBRA|1|S1|3||"}};
   for (const auto& [id, text] : cases) EXPECT_THAT(rowsOf(listOf({id})), ElementsAre(text)) << id;
+  EXPECT_THAT(rowsOf(listOf({153}, {{153, Bounds{"1250.5", "1251"}}})), ElementsAre("$1,250.5"));
 }
 
 TEST_F(Catalogue, AFieldWithoutItsRightIsNoColumnKeyOrCriterion) {
