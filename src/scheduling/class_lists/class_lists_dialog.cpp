@@ -104,7 +104,6 @@ class ClassChooser {
   }
 
   void showMode() {
-    clearPicks();
     const bool range = options_.SelectMode == ClassListOptions::Sequential;
     const bool random = options_.SelectMode == ClassListOptions::Random;
     Radio_Check(firstMode, options_.SelectMode);
@@ -115,6 +114,7 @@ class ClassChooser {
     for (const ItemId item : {toLabel, to}) DlgItem_Show(item, range);
     for (const ItemId item : {add, removeCourse}) DlgItem_Show(item, random);
     for (const ItemId item : {courseList, sectionList}) DlgItem_Enable(item, random);
+    clearPicks();
   }
 
   void awaitChoice() const {  // the user types courses or a teacher next
@@ -135,11 +135,15 @@ class ClassChooser {
            !isPicked(courseIn(from));
   }
 
-  void addCourse(int course) {
-    if (!mayAdd(course)) return DlgItem_Refuse(from, scheduling::CourseNumberExpected());
+  bool addCourse(int course) {  // false: refused
+    if (!mayAdd(course)) {
+      DlgItem_Refuse(from, scheduling::CourseNumberExpected());
+      return false;
+    }
     options_.PickedCourses.push_back({course, std::bitset<61>().set()});
     showPicks(List_CountRows(courses_));
     DlgItem_SelectText(from);
+    return true;
   }
 
   void removeCurrent() {
@@ -147,6 +151,7 @@ class ClassChooser {
     const int row = List_FirstSelected(courses_);
     options_.PickedCourses.erase(options_.PickedCourses.begin() + row);
     showPicks(row);
+    DlgItem_SetTextNoFocus(from, "");  // OK would add it again
   }
 
   void clearPicks() {
@@ -157,8 +162,6 @@ class ClassChooser {
   void showPicks(int selectedRow) {
     std::vector<int> courses;
     for (const Picked& picked : options_.PickedCourses) courses.push_back(picked.course);
-    const int shown = courseIn(from);  // OK adds what is typed, but not a course that has just left the list
-    if (std::ranges::count(courses_.Rows(), shown) && !isPicked(shown)) DlgItem_SetTextNoFocus(from, "");
     courses_.Show(std::move(courses));
     List_SelectRow(courses_, std::min(selectedRow, List_CountRows(courses_) - 1));
     showSections();
@@ -191,11 +194,8 @@ class ClassChooser {
   }
 
   bool hasCourses() {
-    if (options_.SelectMode == ClassListOptions::Random) {
-      const auto areAdded = [this] { return !isAdding() && !options_.PickedCourses.empty(); };
-      if (!areAdded()) addCourse(courseIn(from));
-      return areAdded();
-    }
+    if (options_.SelectMode == ClassListOptions::Random)
+      return (!isAdding() && !options_.PickedCourses.empty()) || addCourse(courseIn(from));
     return options_.SelectMode != ClassListOptions::Sequential ||
            (takeCourse(from, options_.FromCourse) && takeCourse(to, options_.ToCourse));
   }

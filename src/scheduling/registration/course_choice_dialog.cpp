@@ -39,17 +39,20 @@ void showMode(bool isRange) {
   DlgItem_SelectText(isRange ? from : number);
 }
 
-void addTyped(RowList<int>& chosen) {
+bool addTyped(RowList<int>& chosen) {  // false: refused
   const std::optional<int> course = courseIn(number);
-  if (!course) return;
+  if (!course) return false;
   std::vector<int> courses = chosen.Rows();
-  if (std::ranges::count(courses, *course))
-    return DlgItem_Refuse(number, Fmt("Course %d is in the list already.", *course));
+  if (std::ranges::count(courses, *course)) {
+    DlgItem_Refuse(number, Fmt("Course %d is in the list already.", *course));
+    return false;
+  }
   courses.push_back(*course);
   chosen.Show(courses);
   List_SelectRow(chosen, static_cast<int>(courses.size()) - 1);
   DlgItem_SetText(number, "");
   DlgItem_SelectText(number);
+  return true;
 }
 
 bool areAdded(const std::vector<int>& chosen) {
@@ -57,12 +60,12 @@ bool areAdded(const std::vector<int>& chosen) {
 }
 
 void removeSelected(RowList<int>& chosen) {
-  if (numberIn(number) == *chosen.Selected()) DlgItem_SetTextNoFocus(number, "");  // OK would add it again
   const int row = List_FirstSelected(chosen);
   std::vector<int> courses = chosen.Rows();
   courses.erase(courses.begin() + row);
   chosen.Show(courses);
   List_SelectRow(chosen, std::min(row, static_cast<int>(courses.size()) - 1));
+  DlgItem_SetTextNoFocus(number, "");  // OK would add it again
 }
 }  // namespace
 
@@ -98,10 +101,7 @@ std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title) {
       case takeOut: removeSelected(chosen); break;
       case OK:
         LastChoice(0) = isRange ? sequential : single;
-        if (!isRange && !areAdded(chosen.Rows())) {
-          addTyped(chosen);
-          if (!areAdded(chosen.Rows())) break;
-        }
+        if (!isRange && !areAdded(chosen.Rows()) && !addTyped(chosen)) break;
         if (auto courses = isRange ? typedRange() : chosen.Rows()) {
           std::ranges::sort(*courses);
           return courses;
