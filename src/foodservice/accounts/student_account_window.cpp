@@ -242,10 +242,6 @@ bool StudentAccountWindow::writeWith(LunchAccount* family) {
   general.MN_EconomicIndicator = indicator_;
   AllOrNothing writing;
   if (hasNewIndicator && !WriteStudentRecord_GeneralData(recordNumber_, general)) return false;
-  if (!writeAccounts({&own, &shared})) return false;
-  SqlErrorList e;
-  if (SqlSucceeded(writing.commit(e))) return true;
-  DisplaySqlError("", e);
-  return false;
+  return writeAccounts({&own, &shared}) && writing.keep();
 }
 }  // namespace foodservice

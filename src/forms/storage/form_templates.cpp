@@ -40,11 +40,9 @@ bool ReadTemplate(Form& form, bool older) {
     WarningBox(Fmt("The form \"%s\" was not found.  It may have been deleted.", form.name.c_str()));
     return false;
   }
-  if (!SqlSucceeded(rc)) {
-    DisplaySqlError(
-        older ? "There was a problem reading the report settings file." : "There was a problem reading the form.", e);
-    return false;
-  }
+  const char* failure =
+      older ? "There was a problem reading the report settings file." : "There was a problem reading the form.";
+  if (!SqlSucceededOrTold(rc, e, failure)) return false;
   if (!(older ? Form_FromSettingsText : Form_FromXml)(form, content, sameBuilding)) return false;
   PutEdgesInOrder(form);
   form.older = older;

@@ -19,9 +19,9 @@ void askForCaptureDay(Capture capture) {
 
 std::optional<Statuses> loadStatuses() {
   SqlErrorList e;
-  if (Statuses statuses; SqlSucceeded(SqlFetchAll_Sims(e, statuses))) return statuses;
-  DisplaySqlError("Error reading Sims data.", e);
-  return {};
+  Statuses statuses;
+  if (!SqlSucceededOrTold(SqlFetchAll_Sims(e, statuses), e, "Error reading Sims data.")) return {};
+  return statuses;
 }
 
 std::vector<SimsStudent> reportedStudents(const StudentRun& run, const Statuses& statuses) {

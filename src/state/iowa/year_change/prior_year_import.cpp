@@ -148,10 +148,10 @@ std::optional<Counts> ImportEnrollmentHistoryPriorYearRun(const LastYear& lastYe
     counts.lastLocations += now.lastLocation != 0;
     counts.flags += now.flagsChanged;
   }
-  if (SqlErrorList e; !SqlSucceeded(SqlWriteStudents_EnrollmentHistoryV3(e, histories))) {
-    DisplaySqlError("An error occurred writing to the enrollment history file.", e);
+  SqlErrorList e;
+  if (!SqlSucceededOrTold(SqlWriteStudents_EnrollmentHistoryV3(e, histories), e,
+                          "An error occurred writing to the enrollment history file."))
     return {};
-  }
   return importing.keep() ? std::optional(counts) : std::nullopt;
 }
 

@@ -62,12 +62,12 @@ bool readCodes(TableName& table, Rc (*fetch)(SqlErrorList&, Codes&), Codes& code
   SqlErrorList errors;
   bool exists = false;
   const std::string own = CodesOfBuilding(table);
-  if (SqlSucceeded(SqlFindTable(errors, own, exists))) {
+  Rc rc = SqlFindTable(errors, own, exists);
+  if (SqlSucceeded(rc)) {
     const TableName::Switch there(table, exists ? own : table.text());
-    if (SqlSucceeded(fetch(errors, codes))) return true;
+    rc = fetch(errors, codes);
   }
-  DisplaySqlError(failure, errors);
-  return false;
+  return SqlSucceededOrTold(rc, errors, failure);
 }
 }  // namespace
 

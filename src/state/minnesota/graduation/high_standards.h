@@ -38,5 +38,5 @@ class HighResults {  // all students' results, read in one statement
 };
 
 // False: the user has been told.
-bool WasWritten(Rc, const SqlErrorList&);
+bool WrittenOrTold(Rc, const SqlErrorList&);
 }  // namespace graduation

@@ -53,7 +53,8 @@ bool importYears(std::span<const StandardsBasicRow> incoming, const GradYears& y
     updated.insert(row.StuRefNum);
     const int year = row.GradeLevel * 256 + row.ProfLevel;
     SqlErrorList errors;
-    if (year != 0 && !WasWritten(SqlSetStudentGSY_Standards_Basic(errors, row.StuRefNum, year), errors)) return false;
+    if (year != 0 && !WrittenOrTold(SqlSetStudentGSY_Standards_Basic(errors, row.StuRefNum, year), errors))
+      return false;
   }
   return true;
 }
@@ -74,7 +75,7 @@ bool importTests(std::span<const StandardsBasicRow> incoming, int recordType, co
     if (!empty && addedKeys.insert(keyOf(row)).second) added.push_back(row);
   }
   SqlErrorList errors;
-  return WasWritten(SqlInsert_Standards_Basic(errors, added), errors);
+  return WrittenOrTold(SqlInsert_Standards_Basic(errors, added), errors);
 }
 
 bool importStandards(HighSpan incoming, RefNums& updated) {
@@ -90,7 +91,7 @@ bool importStandards(HighSpan incoming, RefNums& updated) {
     added.push_back(row);
   }
   SqlErrorList errors;
-  return WasWritten(SqlInsert_Standards_High(errors, added), errors);
+  return WrittenOrTold(SqlInsert_Standards_High(errors, added), errors);
 }
 
 bool importNarratives(std::span<const StandardsNarrativeRec> incoming, RefNums& updated) {
@@ -100,9 +101,9 @@ bool importNarratives(std::span<const StandardsNarrativeRec> incoming, RefNums& 
     if (row.Narrative.empty() || row.Narrative.str() == (*stored)[row.StuRefNum]) continue;
     updated.insert(row.StuRefNum);
     SqlErrorList errors;
-    if (SqlSucceeded(SqlWriteStudent_Standards_Narratives(errors, row))) continue;
-    DisplaySqlError("There was a problem writing a Student HiStNarr Narrative record.", errors);
-    return false;
+    if (!SqlSucceededOrTold(SqlWriteStudent_Standards_Narratives(errors, row), errors,
+                            "There was a problem writing a Student HiStNarr Narrative record."))
+      return false;
   }
   return true;
 }
@@ -127,7 +128,7 @@ std::optional<UpdatedStudents> ImportStandardsFrom2ndBuilding() {
   if (!importStandards(incoming->standards, high)) return {};
   progress.Set(3, "Importing High Standard Narratives...");
   SqlErrorList errors;
-  if (!importNarratives(incoming->narratives, narratives) || !WasWritten(writing.commit(errors), errors)) return {};
+  if (!importNarratives(incoming->narratives, narratives) || !WrittenOrTold(writing.commit(errors), errors)) return {};
   return UpdatedStudents{countOf(basic), countOf(mca), countOf(high), countOf(narratives)};
 }
 }  // namespace graduation
