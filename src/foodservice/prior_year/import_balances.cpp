@@ -79,8 +79,7 @@ struct Pass {
   }
 
   std::string summary(const char* counted) const {
-    return Fmt("Account balances were updated for %d of %d %s%s.", updated, considered, counted,
-               considered == 1 ? "" : "s");
+    return Fmt("Account balances were updated for %d of %s.", updated, Num_Counted(considered, counted).c_str());
   }
 
   std::string leftAlone() const {
