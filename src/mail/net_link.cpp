@@ -57,13 +57,8 @@ NetLink::~NetLink() {
   if (socket_) socket_->disconnectFromHost();
 }
 
-bool NetLink::connected(bool done) {
-  problem_ = done ? "" : reasonOf(*socket_);
-  return done;
-}
-
 // Waits in steps that are short enough for the user's Stop. False: `wait` never succeeded, or the link has ended.
-bool NetLink::waits(int longest, const std::function<bool(int)>& wait) {
+bool NetLink::waitUpTo(int longest, const std::function<bool(int)>& wait) {
   constexpr int step = 100;
   const QDeadlineTimer due(longest);
   while (!stopped_ && !due.hasExpired()) {
@@ -93,10 +88,9 @@ bool NetLink::open(const HostPort& server, bool secure) {
     if (closed()) step.exec(QEventLoop::ExcludeUserInputEvents);
     return !closed();
   };
-  if (!waits(patience, connects)) {
-    const bool isSilent = socket_->state() != QAbstractSocket::UnconnectedState;
-    connected(false);
-    if (isSilent) problem_ = "The server did not answer.";
+  if (!waitUpTo(patience, connects)) {
+    const bool hasEnded = socket_->state() == QAbstractSocket::UnconnectedState;
+    problem_ = hasEnded ? reasonOf(*socket_) : "The server did not answer.";
     return false;
   }
   return !secure || startEncryption();
@@ -109,14 +103,16 @@ bool NetLink::encrypt() {
 
 bool NetLink::startEncryption() {
   socket_->startClientEncryption();
-  return connected(waits(patience, [&](int milliseconds) { return socket_->waitForEncrypted(milliseconds); }));
+  const bool done = waitUpTo(patience, [&](int milliseconds) { return socket_->waitForEncrypted(milliseconds); });
+  problem_ = done ? "" : reasonOf(*socket_);
+  return done;
 }
 
 bool NetLink::send(std::string_view text) {
   if (!socket_->isOpen() || closed()) return false;
   socket_->write(text.data(), static_cast<qint64>(text.size()));
   while (socket_->bytesToWrite() + socket_->encryptedBytesToWrite() > 0)
-    if (!waits(patience, [&](int milliseconds) { return socket_->waitForBytesWritten(milliseconds); })) return false;
+    if (!waitUpTo(patience, [&](int milliseconds) { return socket_->waitForBytesWritten(milliseconds); })) return false;
   answer_->setRemainingTime(longestAnswer);
   return true;
 }
@@ -126,7 +122,7 @@ std::optional<std::string> NetLink::line() {
     if (closed()) return {};
     const int wait = std::min(patience, static_cast<int>(answer_->remainingTime()));
     const bool more = wait > 0 && socket_->bytesAvailable() < longestLine &&
-                      waits(wait, [&](int milliseconds) { return socket_->waitForReadyRead(milliseconds); });
+                      waitUpTo(wait, [&](int milliseconds) { return socket_->waitForReadyRead(milliseconds); });
     if (!more && !socket_->canReadLine()) return {};
   }
   if (!socket_->isOpen()) return {};

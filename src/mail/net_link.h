@@ -33,9 +33,8 @@ class NetLink {
   const std::string& problem() const { return problem_; }  // why open or encrypt has failed: a sentence for the user
 
  private:
-  bool connected(bool done);
   bool startEncryption();
-  bool waits(int longest, const std::function<bool(int milliseconds)>& wait);
+  bool waitUpTo(int longest, const std::function<bool(int milliseconds)>& wait);
   const std::function<bool()> goOn_;
   bool stopped_ = false;
   std::unique_ptr<QSslSocket> socket_;

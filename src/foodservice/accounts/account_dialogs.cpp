@@ -37,7 +37,7 @@ Field<DepositEntry> checkNumber() {
   return std::move(field).when([](auto& e) { return e.paidBy == DepositEntry::Check; });
 }
 
-bool isMeant(std::int32_t cents) {
+bool confirmAmount(std::int32_t cents) {
   const std::string question =
       Fmt("The amount you entered is $%s.  Are you sure you want to proceed?", moneyText(cents).c_str());
   return cents <= mostUnaskedCents || Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
@@ -72,7 +72,7 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
       DlgItem_Refuse(amountField, "Please enter the amount.");
       continue;
     }
-    if (hit == OK && isMeant(entry.cents)) break;
+    if (hit == OK && confirmAmount(entry.cents)) break;
     if (hit == OK) DlgItem_SelectText(amountField);  // what is typed next replaces the amount
   }
   lastDate.choose(entry.date);  // only now: otherwise a date typed by mistake would be proposed from then on

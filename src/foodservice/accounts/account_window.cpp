@@ -78,7 +78,7 @@ Then AccountWindow::handle(ItemId hit) {
   }
   if (const Navigator::Did did = step(hit); did != Navigator::Nothing)
     return did == Navigator::Close ? Then::Close : Then::Stay;
-  if (hit == DoneButton) return maySave() ? Then::Close : Then::Stay;
+  if (hit == DoneButton) return leave() ? Then::Close : Then::Stay;
   if (hit == ReceiptButton && !isReceiptable(selected())) return Then::Stay;
   if (hit == SaveButton) {
     if (changed()) save();
@@ -115,12 +115,10 @@ bool AccountWindow::save() {
   return false;
 }
 
-bool AccountWindow::maySave() {
+bool AccountWindow::leave() {
   const std::string name = owner();
   return AskSaveChanges(changed(), [this] { return save(); }, {.whose = name}) != Leaving::Stay;
 }
-
-bool AccountWindow::leave() { return maySave(); }
 
 bool AccountWindow::show() {
   pauses_ = 0;

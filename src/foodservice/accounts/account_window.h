@@ -84,7 +84,6 @@ class AccountWindow {
  private:
   ItemId idle();
   Then handle(ItemId hit);
-  bool maySave();  // asks. False: stay
   bool save();
   void updateItems();
 

@@ -174,7 +174,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
 }
 
 // Paying Adult is listed among the students' statuses, and asks for no date: it changes the whole year.
-static bool isMeantAsAdult(const StudentSummaryRecord& student) {
+static bool confirmAdult(const StudentSummaryRecord& student) {
   return Alert_Question(Alert::YesNo, {Fmt("%s is a student.  All meals of this year will be charged at the adult "
                                            "price, and earlier status changes will be deleted.\n\nChange the status to "
                                            "Paying Adult?",
@@ -185,7 +185,7 @@ bool StudentAccountWindow::changeStatus() {
   const int taken = otherEntry(kind_.statusPopup, statusItem(account_.record().LunchStatus));
   if (!taken) return true;
   const char letter = statusLetters[taken - 1];
-  if (letter == 'A' && student().Grade != AdultGrade && !isMeantAsAdult(student())) return false;
+  if (letter == 'A' && student().Grade != AdultGrade && !confirmAdult(student())) return false;
   const std::optional<Seconds1904> from = letter == 'A' ? 0 : LunchStatusChangeDateDialog();
   if (!from) return false;
   LunchStatusChange change{.letter = letter, .from = *from, .statusRow = letter != 'A'};

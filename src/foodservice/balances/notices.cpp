@@ -160,7 +160,7 @@ std::set<std::uint32_t> familiesWithEmail(const NoticeRun& run) {
   return families;
 }
 
-bool mayEmail(const NoticeRun& run) {
+bool confirmEmail(const NoticeRun& run) {
   const auto families = static_cast<int>(familiesWithEmail(run).size());
   return Alert_Question(
              Alert::YesNo,
@@ -170,7 +170,7 @@ bool mayEmail(const NoticeRun& run) {
 }
 
 // The paper notices can be printed only in this run: a new one would e-mail all others again.
-bool mayLeaveUnprinted(const NoticeRun& run) {
+bool confirmUnprinted(const NoticeRun& run) {
   const auto onPaper = static_cast<int>(std::ranges::count(run.notices, false, &Notice::emailed));
   if (onPaper == 0 || onPaper == std::ssize(run.notices)) return true;
   const std::string count =
@@ -205,13 +205,13 @@ void BuildLowBalanceNotices(const NoticeOptions& options) {
   const auto draw = [&] { PrintLowBalanceNotices(run); };
   if (options.email && !familiesWithEmail(run).empty()) {
     run.isProposal = true;
-    if (!PrintJob_Show(draw, print, "&Email...") || !mayEmail(run)) return;
+    if (!PrintJob_Show(draw, print, "&Email...") || !confirmEmail(run)) return;
     run.isProposal = false;
     emailNotices(run);
   }
   Printed printed = Printed::No;
   do printed = PrintJob_Preview(draw, print);
-  while (printed != Printed::Yes && !mayLeaveUnprinted(run));
+  while (printed != Printed::Yes && !confirmUnprinted(run));
   if (options.formHeight != NoticeOptions::WithAddress) return;
   std::vector<Addressee> addressees;
   for (const Notice& notice : run.notices)

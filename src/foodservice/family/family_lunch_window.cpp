@@ -109,10 +109,10 @@ class FamilyLunchWindow : public AccountWindow {
   Then accept(ItemId hit) override {
     switch (hit) {
       case DepositButton:
-        if (paysForSomebody("deposit")) add(NewStudentDepositDialog(Money::Deposit));
+        if (confirmPayer("deposit")) add(NewStudentDepositDialog(Money::Deposit));
         break;
       case RefundButton:
-        if (account_.balance() > 0 || paysForSomebody("refund")) add(NewStudentDepositDialog(Money::Refund));
+        if (account_.balance() > 0 || confirmPayer("refund")) add(NewStudentDepositDialog(Money::Refund));
         break;
       case NewButton: add(LunchStatusRecordDialog(NoteFor::Family)); break;
       case ReceiptButton: PrintFamilyReceipt(contact_, *selected()); break;
@@ -125,7 +125,7 @@ class FamilyLunchWindow : public AccountWindow {
     return Then::Stay;
   }
 
-  bool paysForSomebody(const char* money) const {  // otherwise a namesake may be meant
+  bool confirmPayer(const char* money) const {  // otherwise a namesake may be meant
     return !students_.Rows().empty() ||
            Alert_Question(Alert::YesNo, {"The contact " + called(contact_) + " pays for no student.  Is the " + money +
                                          " meant for this contact?"}) == Answer::Yes;

@@ -39,7 +39,7 @@ bool take(ItemId item, std::string& text, const char* missing) {
   return false;
 }
 
-bool mayDrop(const MessageDraft& draft) {
+bool confirmDrop(const MessageDraft& draft) {
   const std::string text = DlgItem_GetText(messageItem);
   return text.empty() || (draft.hasReachedSome && text == draft.text) ||
          Alert_Warning(Alert::DiscardChanges, {"the message"}) == Answer::Yes;
@@ -94,7 +94,7 @@ bool EditMessageDialog(MessageDraft& draft) {
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (hit == Cancel && mayDrop(draft)) return false;
+    if (hit == Cancel && confirmDrop(draft)) return false;
     if (hit == OK && takeDraft(draft)) return true;
     if (hit == removeButton) takeOff(draft);
     if (hit == attachButton)

@@ -68,7 +68,7 @@ class CodesWindow {
       }
       if (!isAccepted) continue;
       for (const Row& row : list_.rows) codes_.now[row.course] = row.code;
-      if (hit == OK && (!codes_.changed() || save() || closesWithoutSaving())) return;
+      if (hit == OK && (!codes_.changed() || save() || confirmClosing())) return;
       if (hit == revertButton && Alert_Warning(Alert::DiscardChanges, {kind_.what}) == Answer::Yes) {
         codes_.revert();
         showCodes();
@@ -95,7 +95,7 @@ class CodesWindow {
     return saved;
   }
 
-  bool closesWithoutSaving() const {
+  bool confirmClosing() const {
     return codes_.changed() && Alert_Question(Alert::YesNo, {"Close without saving the changes?"}) == Answer::Yes;
   }
 

@@ -127,7 +127,7 @@ class RequiredStandardsWindow {
     return open(year) ? Then::Stay : Then::Close;
   }
 
-  bool mayChange() {
+  bool take() {
     if (!edited_->take()) return false;
     const bool hasMore = linesOfArea().size() > MostLinesOfAnArea;
     if (hasMore) WarningBox("Another program has stored more lines than this window can show.  They stay as they are.");
@@ -138,13 +138,13 @@ class RequiredStandardsWindow {
     Requirements lines = linesOfArea();
     if (line >= std::ssize(lines) || number < 0 || number == lines[line].required) return;
     lines[line].required = number;
-    if (mayChange()) put(lines);
+    if (take()) put(lines);
     show();
   }
 
   void move(ListRow row, int toLine) {
     if (row.place < 0 || toLine == row.line) return;
-    if (!mayChange()) return show();
+    if (!take()) return show();
     Requirements lines = linesOfArea();
     if (!MoveRequiredStandard(lines, row.line, row.place, toLine)) return Sound_Beep();
     put(lines);
