@@ -155,8 +155,8 @@ bool IsCheckbox(const FormType&, const FormItem&);  // a result that is shown as
 int SlotsOf(const FormItem&);
 int UsedSlots(const Form&);
 Rect PaperRect(const Form&);
-// Items print a tenth of an inch below their position: forms in use were laid out that way. Seen from the items, the
-// paper begins higher.
+// Items print a tenth of an inch below their position, because forms in use were laid out that way. PaperInItems is the
+// paper in the items' coordinates, where it begins that much higher.
 constexpr int FormPrintsBelow = 7;
 Rect PaperInItems(const Form&);
 inline Rect moved(const Rect& r, int dx, int dy) { return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy}; }

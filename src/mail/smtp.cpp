@@ -1,6 +1,7 @@
 #include "mail/smtp.h"
 
 #include <map>
+#include <optional>
 #include <random>
 #include <span>
 #include <utility>
@@ -221,9 +222,9 @@ bool MailRun::send(MailMessage message, const std::function<bool()>& goOn) {
   mayPass_ = false;
   problem_.clear();
   if (!mail::isAddress(message.sender)) return fail("The sender has no e-mail address: \"" + message.sender + "\"");
-  const std::vector<std::string> wanted = mail::addresses(std::exchange(message.recipients, ""));
+  const std::vector<std::string> wanted = mail::addresses(message.recipients);
   if (wanted.empty()) return fail("There is no e-mail address to send to.");
-  std::vector<std::string> addresses;
+  std::vector<std::string> addresses;  // that still need the message
   bool served = false;
   for (const std::string& address : wanted) {
     const auto before = answers_.find({message.once, Str_UpperCopy(address)});
@@ -234,41 +235,40 @@ bool MailRun::send(MailMessage message, const std::function<bool()>& goOn) {
     else if (!mail::isAddress(address))
       refused(address, "This is not an e-mail address.");
     else if (!std::ranges::count(addresses, address))
-      Str_AppendTo(message.recipients, ", ", addresses.emplace_back(address));
+      addresses.push_back(address);
   }
   if (addresses.empty()) return served;
+  message.recipients.clear();
+  for (const std::string& address : addresses) Str_AppendTo(message.recipients, ", ", address);
 
-  for (int chances = reached_ ? 3 : 1;;) {
-    Dialogue dialogue(settings_, SplitHostPort(settings_.server, mailPort).host, goOn);
-    reached_ = dialogue.begin();
-    if (reached_) {
-      std::map<std::string, std::string> refusals;
-      if (!dialogue.send(message, addresses, refusals)) {
-        if (dialogue.stopped())
-          mayPass_ = true;
-        else
-          fail(dialogue.problem(mailProblem));
-        return served;
-      }
-      dialogue.end();
-      for (const std::string& address : addresses) {
-        const std::string& answer = refusals[address];
-        if (answer.empty())
-          served = true;
-        else
-          refused(address, answer);
-        if (!message.once.empty()) answers_[{message.once, Str_UpperCopy(address)}] = answer;
-      }
-      return served;
-    }
-    if (--chances > 0 && wait(ticksToRestart, goOn)) continue;
+  std::optional<Dialogue> dialogue;
+  int chances = reached_ ? 3 : 1;
+  do {
+    dialogue.emplace(settings_, SplitHostPort(settings_.server, mailPort).host, goOn);
+    reached_ = dialogue->begin();
+  } while (!reached_ && --chances > 0 && wait(ticksToRestart, goOn));
+  if (!reached_) {
     mayPass_ = true;
     if (!goOn()) return served;
     hopeless_ = true;
     warning_.clear();  // that one address was refused doesn't tell why all others fail
-    fail(dialogue.problem(mailProblem));
+    fail(dialogue->problem(mailProblem));
     return served;
   }
+  std::map<std::string, std::string> refusals;
+  if (!dialogue->send(message, addresses, refusals)) {
+    mayPass_ = true;
+    if (!dialogue->stopped()) fail(dialogue->problem(mailProblem));
+    return served;
+  }
+  dialogue->end();
+  for (const std::string& address : addresses) {
+    const std::string& answer = refusals[address];
+    served |= answer.empty();
+    if (!answer.empty()) refused(address, answer);
+    if (!message.once.empty()) answers_[{message.once, Str_UpperCopy(address)}] = answer;
+  }
+  return served;
 }
 
 bool SmtpSendMessage(const MailMessage& message) {

@@ -56,7 +56,8 @@ struct RecordList {
       } else if (hit == newItem || (hit == editItem && row >= 0)) {
         Record record = hit == newItem ? fresh : records[static_cast<std::size_t>(row)];
         if (!dialog(record)) continue;
-        (hit == newItem ? records.emplace_back() : records[static_cast<std::size_t>(row)]) = record;
+        Record& stored = hit == newItem ? records.emplace_back() : records[static_cast<std::size_t>(row)];
+        stored = record;
         show(list, records, &record);
         changed = true;
       } else if (hit == deleteItem && row >= 0 &&

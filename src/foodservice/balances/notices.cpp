@@ -144,7 +144,8 @@ void PrintLowBalanceNotices(const NoticeRun& run) {
     if (n % 50 == 0 && !progress.Set(n)) return PrintJob_Stop();
     const bool twoUp = run.options.formHeight == Options::TwoUp;
     if (lowerHalfIsFree) lowerHalfIsFree = fitsBelow(fromFormTop(halfPageTop + halfPage), run, run.notices[n]);
-    if (std::exchange(pageIsUsed, true) && !lowerHalfIsFree) ReportLine_Next();
+    if (pageIsUsed && !lowerHalfIsFree) ReportLine_Next();
+    pageIsUsed = true;
     if (!lowerHalfIsFree) ReportPage_SetHeader([] {});  // not the titles of the list of e-mails
     PrintJob.lineY = !twoUp ? PrintJob.lineY + inches(letterTop) + PrintJob.lineHeight
                             : fromFormTop(halfPageTop + (lowerHalfIsFree ? halfPage : 0));

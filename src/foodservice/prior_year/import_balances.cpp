@@ -32,8 +32,11 @@ class Doubts {
   }
   bool areOpen() const { return !open_.empty(); }
   void ask() {
-    for (const auto& [account, doubt] : std::exchange(open_, {}))
-      if (!(answers_[account] = confirmImport(doubt))) return;
+    for (const auto& [account, doubt] : std::exchange(open_, {})) {
+      const bool isWanted = confirmImport(doubt);
+      answers_[account] = isWanted;
+      if (!isWanted) return;
+    }
   }
 
  private:

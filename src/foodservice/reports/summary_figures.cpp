@@ -51,7 +51,8 @@ class Analysis {
       SummaryLine line = studentLine(MemoryList[recordNumber], records[recordNumber]);
       const std::uint32_t famRefNum = LunchContactOf(contacts_.student(line.account.ref));
       line.inFamily = famRefNum && contacts_.contact(famRefNum);
-      (line.inFamily ? families[famRefNum] : named.emplace_back()).push_back(std::move(line));
+      Block& block = line.inFamily ? families[famRefNum] : named.emplace_back();
+      block.push_back(std::move(line));
     }
     for (const AccountKey account : OpenCashAccounts()) cash.push_back({{account, "", "", figuresOf(account)}});
     for (auto& [famRefNum, members] : families) {

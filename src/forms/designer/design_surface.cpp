@@ -59,7 +59,8 @@ void DesignSurface::layoutChanged() {
     if (r.right <= paper.left) whole.left = std::min(whole.left, r.left);
     if (r.bottom <= paper.top) whole.top = std::min(whole.top, r.top);
   }
-  if (whole != std::exchange(whole_, whole))
+  const Rect before = std::exchange(whole_, whole);
+  if (whole != before)
     Surface_SetSize(item_, {toDots(whole.width()) + 2 * border, toDots(whole.height()) + 2 * border});
   redraw();
 }

@@ -64,7 +64,7 @@ void takeDefinition(const Form& form, FormItem& item, const SBKey& from) {
   form.definitions->dropUnknownInstance(item.sb, item.sb.isStandard);
 }
 
-// Results change with the name in their line. If they have only one name, they change with it wherever they are.
+// When a name changes, the results in its line change with it. If no other item has the old name, all its results do.
 void takeResultsAlong(FormEditor& editor, const FormItem& was) {
   const FormItem& name = editor.firstSelected();
   const auto isInLine = [&](const Rect& r) { return r.top < name.rect.bottom && name.rect.top < r.bottom; };

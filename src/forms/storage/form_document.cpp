@@ -3,7 +3,7 @@
 #include <tinyxml.h>
 
 #include <algorithm>
-#include <set>
+#include <map>
 #include <utility>
 
 #include "forms/storage/form_reading.h"
@@ -13,20 +13,17 @@
 using namespace forms;
 
 namespace {
-constexpr struct {
-  int code;
-  const char* word;
-} alignments[] = {
+constexpr std::pair<int, const char*> alignments[] = {
     {AlignedLeft, "Left"}, {AlignedRight, "Right"}, {AlignedCenter, "Center"}, {AlignedDefault, "Default"}};
 
 int alignmentOf(const char* word) {
-  for (const auto& known : alignments)
-    if (!Str_CompareNoCase(known.word, word)) return known.code;
+  for (const auto& [code, known] : alignments)
+    if (!Str_CompareNoCase(known, word)) return code;
   return AlignedDefault;
 }
 const char* wordOf(int alignment) {
-  for (const auto& known : alignments)
-    if (known.code == alignment) return known.word;
+  for (const auto& [code, word] : alignments)
+    if (code == alignment) return word;
   return "Default";
 }
 
@@ -92,19 +89,18 @@ void writeItem(TiXmlElement& parent, const std::string& element, const FormType&
 }
 
 void writeGroups(TiXmlElement& parent, const Form& form) {
-  std::set<int> ids;
+  std::map<int, int> types;  // by the group's id
   for (const FormItem& item : form.items)
-    if (item.kind >= 0 && item.kind == form.type.group) ids.insert(item.group.id);
-  for (const int id : ids) {
-    const auto inGroup = [&](const FormItem& item) { return item.kind == form.type.group && item.group.id == id; };
+    if (item.kind >= 0 && item.kind == form.type.group) types.emplace(item.group.id, item.group.type);
+  for (const auto& [id, type] : types) {
     const GroupElements names(form.type);
     TiXmlElement& group = AddElement(parent, "FormItem");
     group.SetAttribute("type", names.type);
     AddElement(group, names.id, std::to_string(id));
-    AddElement(group, names.groupType, std::to_string(std::ranges::find_if(form.items, inGroup)->group.type));
+    AddElement(group, names.groupType, std::to_string(type));
     TiXmlElement& items = AddElement(group, names.items);
     for (const FormItem& item : form.items)
-      if (inGroup(item)) writeItem(items, names.item, form.type, item);
+      if (item.kind == form.type.group && item.group.id == id) writeItem(items, names.item, form.type, item);
   }
 }
 
@@ -166,9 +162,11 @@ class DocumentReader {
 };
 
 std::size_t endOfTag(std::string_view text, std::size_t at) {  // a ">" in quotes doesn't count
-  for (at = text.find_first_of(">\"'", at); at < text.size() && text[at] != '>';
-       at = text.find_first_of(">\"'", at + 1))
-    if (at = text.find(text[at], at + 1); at == text.npos) break;
+  at = text.find_first_of(">\"'", at);
+  while (at < text.size() && text[at] != '>') {
+    const std::size_t endOfQuote = std::min(text.find(text[at], at + 1), text.size());
+    at = text.find_first_of(">\"'", endOfQuote + 1);
+  }
   return at;
 }
 
@@ -181,8 +179,9 @@ bool isNestedTooDeeply(std::string_view text) {
     if (tag.starts_with("<!") || tag.starts_with("<?") || tag.starts_with("</")) {
       if (tag.starts_with("</")) depth = std::max(depth - 1, 0);
       at = text.find(tag.starts_with("<!--") ? "-->" : tag.starts_with("<![CDATA[") ? "]]>" : ">", at);
-    } else if (at = endOfTag(text, at); at < text.size() && text[at - 1] != '/') {
-      ++depth;
+    } else {
+      at = endOfTag(text, at);
+      if (at < text.size() && text[at - 1] != '/') ++depth;
     }
   }
   return depth > deepest;

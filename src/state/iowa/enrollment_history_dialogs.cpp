@@ -136,10 +136,10 @@ std::string dropInstead(const char* purpose) {
 EnrollmentField entryDateField(Seconds1904 firstDay) {
   EnrollmentField field = dateField(entryDate, &Stay::EntryDate, false);
   if (!firstDay) return field;
-  const auto isOther = [=, take = field.take](Stay stay) { return take(stay) && stay.EntryDate != firstDay; };
-  field.take = [=, take = field.take](Stay& stay) { return !isOther(stay) && take(stay); };
+  const auto isOtherDay = [=, take = field.take](Stay typed) { return take(typed) && typed.EntryDate != firstDay; };
+  field.take = [=, take = field.take](Stay& stay) { return !isOtherDay({}) && take(stay); };
   field.why = [=, why = field.why] {
-    return isOther({})
+    return isOtherDay({})
                ? Fmt("In attendance, this student is a member from %s.  The enrollment must begin on that day.  "
                      "Please use the Add Student screen to change it.",
                      Date_ToText(firstDay).c_str())
@@ -257,15 +257,14 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord
     ItemId hit = Dlg_Modal();
     const int row = List_FirstSelected(list);
     if (hit == returnKey) hit = row < 0 ? OK : edit;
+    if (hit == Cancel) {
+      const Leaving leaving = AskSaveChanges(changed, [] { return true; });
+      if (leaving == Leaving::Unsaved) return false;
+      if (leaving == Leaving::Saved) hit = OK;
+    }
     const int other = hit == up ? row - 1 : row + 1;
     const auto stay = history.begin() + std::max(row, 0);
     switch (hit) {
-      case Cancel:
-        if (const Leaving leaving = AskSaveChanges(changed, [] { return true; }); leaving != Leaving::Saved) {
-          if (leaving == Leaving::Unsaved) return false;
-          break;
-        }
-        [[fallthrough]];
       case OK:
         edited = history;
         student.County = county;

@@ -198,7 +198,8 @@ class StudentPages {
     std::string line;
     for (std::size_t inLine = 0; const std::string& course : courses) {
       if (inLine == coursesInALine || Text_PixelWidth(line + ",  " + course) > PrintJob.pageWidth - X(coursesAt)) {
-        Write(X(coursesAt), std::exchange(line, ""));
+        Write(X(coursesAt), line);
+        line.clear();
         inLine = 0;
         Step();
         need(1);

@@ -81,7 +81,8 @@ std::string titleAfterBlank(const StandardNumber& standard) {
 
 void addResults(Html& html, HighSpan rows) {
   for (int area = -1; const StandardsHighRow& row : rows) {
-    if (std::exchange(area, LearningAreaOf(row.HighStandardNum)) != area)
+    const int before = std::exchange(area, LearningAreaOf(row.HighStandardNum));
+    if (area != before)
       html.add(
           "</tr></table>\r<br><br>\r<table border='0' cellpadding='0' cellspacing='0' width='100%'>\r<tr>\r"
           "<td>{2}<b>{}</b>{/}</td>\r",
@@ -106,7 +107,8 @@ void addNeeded(Html& html, const std::vector<NeededStandards>& lines, const Prog
       "<td><div align='left'>{1}Courses offering the standard{/}</div></td></tr></table><hr noshade><hr "
       "noshade><br><br>");
   for (int area = -1; const NeededStandards& line : lines) {
-    if (std::exchange(area, LearningAreaOf(line.standards.front())) != area)
+    const int before = std::exchange(area, LearningAreaOf(line.standards.front()));
+    if (area != before)
       html.add(
           "\r</tr></table>\r<br><br><table border='0' cellpadding='0' cellspacing='0' width='100%'>\r<tr>\r"
           "<td>{2}<b>{}</b>{/}</td>\r",

@@ -120,12 +120,16 @@ class ResultSheet : public StudentFrame {
       return;
     }
     const int serial = selected()->serial, column = List_SelectedCell(list_).col;
-    const bool isElsewhere = std::exchange(visited_, serial) != serial;
+    const bool isElsewhere = serial != visited_;
+    visited_ = serial;
     if (pressed) return;  // otherwise the next click, or the second half of this one, would hit another row
     if (!isElsewhere || arranged(list_.rows, serial) == list_.rows) return;
     list_.Show(arranged(list_.rows, serial));
     const ListCell cell{placeOf(serial), column};
-    wasOpen ? list_.Open(cell) : select(cell);
+    if (wasOpen)
+      list_.Open(cell);
+    else
+      select(cell);
   }
 
   void add(int place, const Row* above) {
@@ -171,7 +175,8 @@ class ResultSheet : public StudentFrame {
     std::vector<Line> all;
     std::string group;
     for (Line& line : lines) {
-      const bool begins = std::exchange(group, sheet_.group.text(line.row)) != group || all.empty();
+      const std::string before = std::exchange(group, sheet_.group.text(line.row));
+      const bool begins = all.empty() || group != before;
       if (begins && !all.empty() && editable()) all.emplace_back();
       line.heading = begins ? group : "";
       all.push_back(std::move(line));
