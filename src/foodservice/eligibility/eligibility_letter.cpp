@@ -86,7 +86,7 @@ void showItems(const Letter& letter) {
 }
 
 // A family that disagrees must know whom to ask, and an approved one must know what its children pay.
-bool confirmLacks(const Letter& letter, std::span<const int> children) {
+bool confirmIncomplete(const Letter& letter, std::span<const int> children) {
   const std::string unlisted =
       Fmt("lists no children, since none has %s meals yet", letter.status() == 'F' ? "free" : "reduced price");
   const struct {
@@ -146,7 +146,7 @@ void EligibilityLetterDialog() {
       ChangeContactStudentsLunchStatus(letter.status(), letter.effectiveDate, *prices, letter.parent.FamRefNum);
     if (hit == printButton) {
       const auto children = foodservice::childrenInLetter(letter);
-      if (!children || !confirmLacks(letter, *children)) continue;
+      if (!children || !confirmIncomplete(letter, *children)) continue;
       foodservice::previewEligibilityLetter(letter, *children, *prices);
     }
     if (hit == printButton || hit == selectButton) chooseParent(letter);
