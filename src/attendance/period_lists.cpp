@@ -76,9 +76,8 @@ std::optional<std::vector<PeriodAttendanceRow>> LoadCountedPeriods() {
   const Rc rc = ReadOfOpenBuildings(
       [&](AdminInfoRecord& building, int) { return readCounted(e, building.SpecialDaysGrid, rows); });
   std::ranges::stable_sort(rows, {}, &PeriodAttendanceRow::DayNum);
-  if (SqlSucceeded(rc)) return rows;
-  DisplaySqlError("Error reading period attendance record.", e);
-  return {};
+  if (!SqlSucceededOrTold(rc, e, "Error reading period attendance record.")) return {};
+  return rows;
 }
 
 std::optional<PeriodMarks> PeriodMarks::load() {

@@ -38,9 +38,8 @@ std::vector<Code> codesOf(const DisciplineCodeNames& names, int first) {
 std::optional<DisciplineCodeNames> readNames(const Kind& kind) {
   DisciplineCodeNames names;
   SqlErrorList errors;
-  if (SqlSucceeded(kind.fetch(errors, names, false))) return names;
-  DisplaySqlError("Error reading a Discipline record.", errors);
-  return {};
+  if (!SqlSucceededOrTold(kind.fetch(errors, names, false), errors, "Error reading a Discipline record.")) return {};
+  return names;
 }
 
 bool writeNames(const Kind& kind, const DisciplineCodeNames& names) {

@@ -145,10 +145,7 @@ class ListsWindow {
               return columns.has_value();
             },
         .typed = true,
-        .why =
-            [this] {
-              return Fmt("The list's fields leave room for %d column%s.", mostColumns(), mostColumns() > 1 ? "s" : "");
-            }};
+        .why = [this] { return "The list's fields leave room for " + Num_Counted(mostColumns(), "column") + "."; }};
   }
 
   void acceptSortKeys(ItemId hit) {

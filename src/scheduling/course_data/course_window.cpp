@@ -197,10 +197,10 @@ bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
   const std::optional<int> graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
   if (!graded || *graded == 0) return graded.has_value();
   const std::string now = SectionTermName(course_.now.Sections[section - 1]);
-  return Alert_Question(Alert::YesNo, {Fmt("%d student%s grades in this section.  They were given for %s, and would "
-                                           "move to %s.\n\nChange the term?",
-                                           *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
-                                           now.c_str())}) == Answer::Yes;
+  return Alert_Question(Alert::YesNo, {Fmt("%s %s grades in this section.  They were given for %s, and would move "
+                                           "to %s.\n\nChange the term?",
+                                           Num_Counted(*graded, "student").c_str(), *graded == 1 ? "has" : "have",
+                                           SectionTermName(before).c_str(), now.c_str())}) == Answer::Yes;
 }
 
 // A grade stays in its column. The scheme says which heading the column has, if it is shown at all.

@@ -77,7 +77,6 @@ std::optional<PrerequisiteSet> LoadPrerequisites(int year) {
 bool SavePrerequisites(const PrerequisiteSet& groups) {
   if (!SqlEnsureTableExists(names::Prerequisites)) return false;
   SqlErrorList e;
-  if (SqlSucceeded(SqlUpdate_Prerequisites(e, PrerequisitesText(groups)))) return true;
-  DisplaySqlError("Error writing the Prerequisites.", e);
-  return false;
+  return SqlSucceededOrTold(SqlUpdate_Prerequisites(e, PrerequisitesText(groups)), e,
+                            "Error writing the Prerequisites.");
 }

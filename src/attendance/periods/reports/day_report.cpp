@@ -176,9 +176,8 @@ std::optional<std::vector<MarkedDay>> studentsOf(int day) {
   });
   if (SqlSucceeded(rc)) rc = SqlFetchDay_Attendance(e, static_cast<std::int16_t>(day), refNums, codes);
   std::erase_if(students, [&](const MarkedDay& marked) { return !isMemberDay(codes[marked.row.StuRefNum]); });
-  if (SqlSucceeded(rc)) return students;
-  DisplaySqlError("Error reading period attendance record.", e);
-  return {};
+  if (!SqlSucceededOrTold(rc, e, "Error reading period attendance record.")) return {};
+  return students;
 }
 
 std::optional<std::vector<MarkedDay>> daysWithReason(const DayReasonOptions& options) {
