@@ -89,12 +89,12 @@ class CriteriaDialog {
     for (;; showPane()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return {};
-      if (hit == treeItem && Dlg_Event().what == DlgEvent::Hit) mayTakeField();  // keys may pass over refused ones
+      if (hit == treeItem && Dlg_Event().what == DlgEvent::Hit) acceptField();  // keys may pass over refused ones
       if (hit == sectionsButton) {
         if (!LoadAllTeachersAndRooms()) return {};
         CourseSectionInfoDialog(sections_, SectionsNeeded::None);
       }
-      if (hit != OK || tree_.enterCategory() || !mayTakeField()) continue;
+      if (hit != OK || tree_.enterCategory() || !acceptField()) continue;
       if (!tree_.selected())
         WarningBox("Please select a field.");
       else if (!isFreelyChosen(*tree_.selected()))
@@ -147,7 +147,7 @@ class CriteriaDialog {
   }
 
   // False: the user has been told, and the field that the dialog began with is selected.
-  bool mayTakeField() {
+  bool acceptField() {
     const ListField* field = tree_.selected();
     if (!field || (edited_ && field->id == startField_)) return true;
     if (list_.criterionOn(field->id))
