@@ -164,7 +164,10 @@ class ReasonsEditor {
     const Then then = leaving == Leaving::Stay ? Then::Stay : Then::Close;
     if (!District_ConvertsPeriodsToDays() || !Login_IsOneSchool() || convertAlike(converted_, edited_.stored()))
       return then;
-    AskRetroactiveDialog() ? runRetroactive(&converted_) : NoteDaysMadeBy(converted_);
+    if (AskRetroactiveDialog())
+      runRetroactive(&converted_);
+    else
+      NoteDaysMadeBy(converted_);
     return then;
   }
 

@@ -202,7 +202,10 @@ void sectionRows(const LibraryData& data, const TakeRow& take) {
 }
 
 void attendanceRows(const LibraryData& data, const TakeRow& take) {
-  PeriodAttendanceInUse ? periodEvents(data, take) : halfDayEvents(data, take);
+  if (PeriodAttendanceInUse)
+    periodEvents(data, take);
+  else
+    halfDayEvents(data, take);
 }
 
 void enrollmentRows(const LibraryData& data, const TakeRow& take) {

@@ -123,7 +123,8 @@ class CriteriaDialog {
   void showPane() {
     DlgItem_SetText(sectionsCount, Fmt("%zu course sections selected", sections_.sections.size()));
     const ListField* field = tree_.selected();
-    if (std::exchange(shown_, field) == field && field) return;
+    if (field && field == shown_) return;
+    shown_ = field;
     for (const ItemId pane : {boundsPane, codePane, activitiesPane, sectionsPane})
       DlgItem_Show(pane, pane == paneOf(field));
     if (paneOf(field) == boundsPane) {

@@ -99,7 +99,10 @@ class ClassChooser {
   }
 
   void chooseMode(ClassListOptions::Select mode) {
-    if (std::exchange(options_.SelectMode, mode) != mode) showMode();
+    if (mode != options_.SelectMode) {
+      options_.SelectMode = mode;
+      showMode();
+    }
     awaitChoice();
   }
 

@@ -57,7 +57,8 @@ Tally tallyOf(const std::vector<RunStudent>& students, CourseSort sort) {
     for (const auto& [student, slot] : seats.of(course)) {
       const TermType term = lockedTerm(*slot);
       if (slot->sectionLock && !term) continue;
-      const bool again = !term && std::exchange(lastWithFreeRequest, student.slot) == student.slot;
+      const bool again = !term && student.slot == lastWithFreeRequest;
+      if (!term) lastWithFreeRequest = student.slot;
       if (again && IsYearLongCourse(allCourses[course])) continue;
       Line& line = lines[term ? TermOrdinalInFamily(term) + 1 : 0];
       line.grades[student.summary->Grade].add(*student.summary);

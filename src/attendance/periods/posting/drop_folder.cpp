@@ -106,7 +106,9 @@ void tell(const DropFile& file) {
 }
 
 void tellWhoWasLeftAlone() {  // once for all files: most of a day's files name the same students
-  if (const std::size_t students = std::exchange(leftAlone, {}).size())
+  const std::size_t students = leftAlone.size();
+  leftAlone.clear();
+  if (students > 0)
     WarningBox("The office has entered the day's attendance for " + StudentsText(students) +
                ".  It stays as it is.  The marks for their class periods have been stored.");
 }
