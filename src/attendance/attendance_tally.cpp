@@ -30,10 +30,10 @@ void leaveOutSpecialDays(const SpecialDaysGrid& grid, int gradeColumn, DayRange 
 
 // Gives the other half of the day the mark of the half that the student missed.
 std::uint8_t wholeDay(std::uint8_t code) {
-  auto [am, pm] = halvesOf(code);
+  const auto [am, pm] = halvesOf(code);
   if (isAbsent(am) == isAbsent(pm)) return code;
-  (isAbsent(am) ? pm : am) = isAbsent(am) ? am : pm;
-  return ComposeAttDayCode({am, pm});
+  const Mark missed = isAbsent(am) ? am : pm;
+  return ComposeAttDayCode({missed, missed});
 }
 
 // Gives the half without school the mark of the other half.

@@ -38,8 +38,8 @@ bool hadSchool(const SpecialDaysGrid& grid, const PeriodAttendanceRow& row) {
   return grid[static_cast<std::size_t>(row.DayNum - 1)][static_cast<std::size_t>(column)] != NoSchool;
 }
 
-// If the office has excused the day, or the half that was missed, absences without a reason become excused. Those are
-// the ones that the teacher marked.
+// An absence that a teacher has marked has no reason. It becomes excused if the office has excused the day, or the half
+// that was missed.
 void excuse(MarkedDayRow& row, Halves day) {
   const bool isExcused = (day.am == AbsE || day.pm == AbsE) && day.am != AbsU && day.pm != AbsU;
   if (!row.DayCode || halvesOf(row.DayCode) == day || !isExcused) return;
@@ -76,9 +76,8 @@ std::optional<std::vector<PeriodAttendanceRow>> LoadCountedPeriods() {
   const Rc rc = ReadOfOpenBuildings(
       [&](AdminInfoRecord& building, int) { return readCounted(e, building.SpecialDaysGrid, rows); });
   std::ranges::stable_sort(rows, {}, &PeriodAttendanceRow::DayNum);
-  if (SqlSucceeded(rc)) return rows;
-  DisplaySqlError("Error reading period attendance record.", e);
-  return {};
+  if (!SqlSucceededOrTold(rc, e, "Error reading period attendance record.")) return {};
+  return rows;
 }
 
 std::optional<PeriodMarks> PeriodMarks::load() {

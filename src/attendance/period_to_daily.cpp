@@ -19,11 +19,18 @@ struct Period {
 using Periods = std::array<Period, 11>;
 constexpr int lastPeriod = 10;
 
-// Which half of the day a half-day absence belongs to. By the middle of the missed periods, where period 5 may count as
-// one later; always the morning; or the morning if that period was missed.
-enum class Half { Middle, Middle5Late, Morning, Period1, Period2 };
-// Counts missed periods, where 2, 3 and 7 may count twice, or halves of the day with at least two of them.
-enum class Count { Periods, Double237, Halves };
+enum class Half {  // the half of the day that a half-day absence belongs to
+  Middle,          // the one with the middle of the missed periods
+  Middle5Late,     // the same, but period 5 counts as 6
+  Morning,         // always the morning
+  Period1,         // the morning if period 1 was missed, otherwise the afternoon
+  Period2          // the same with period 2
+};
+enum class Count {  // what a cutoff counts
+  Periods,          // missed periods
+  Double237,        // the same, with 2, 3 and 7 counted twice
+  Halves            // halves of the day with at least two missed periods
+};
 constexpr unsigned tuesday = 1 << 3, wednesday = 1 << 4, thursday = 1 << 5;
 
 // Goes by the number of missed periods. A cutoff of {}: the grade's.

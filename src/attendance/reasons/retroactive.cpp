@@ -30,8 +30,8 @@ std::optional<ChangedDays> changedDays(Progress& progress, const ReasonsAndCutof
   ChangedDays changed;
   for (int shown = 0; const MarkedDayRow& row : rows) {
     const int day = row.DayNum, recordNumber = MemList_FindStudent(row.StuRefNum);
-    if (std::exchange(shown, day) != day)
-      progress.Set(day, Fmt("Processing Day %d... %d%%", day, day * 100 / SchoolDayCount));
+    if (day != shown) progress.Set(day, Fmt("Processing Day %d... %d%%", day, day * 100 / SchoolDayCount));
+    shown = day;
     if (!recordNumber) continue;
     AttendanceRec& record = records[recordNumber];
     const std::uint8_t before = record.AttendanceValue[day - 1];

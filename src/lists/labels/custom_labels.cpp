@@ -115,6 +115,6 @@ void Office_CustomLabels() {
     if (run) GenerateCustomLabels(label, choices.fields, *run);
     return run.has_value();
   };
-  if (CustomLabelsDesigner(label, choices.fields, [&] { return MayLeaveLabel(label, *saved, choices.fields); }))
+  if (CustomLabelsDesigner(label, choices.fields, [&] { return LeaveLabel(label, *saved, choices.fields); }))
     CustomListCriteriaDialog(label, picked, choices.fields, *saved, print);
 }

@@ -48,10 +48,10 @@ class CriteriaDialog {
   void run(const std::function<bool()>& print) {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
-      if (hit == Cancel && MayLeaveLabel(label_, saved_, fields_, [this] { return boundsAreValid(); })) return;
+      if (hit == Cancel && LeaveLabel(label_, saved_, fields_, [this] { return takeBounds(); })) return;
       if (students_) students_->Accept(hit);
-      if (hit == OK && boundsAreValid() && print() && label_ == saved_.label) return;
-      if (hit == saveButton && boundsAreValid()) save(label_, saved_, fields_);
+      if (hit == OK && takeBounds() && print() && label_ == saved_.label) return;
+      if (hit == saveButton && takeBounds()) save(label_, saved_, fields_);
       if (hit == modeItem && Popup_TrackAtItem(modeItem, label_.selectMode)) showMode();
       for (std::size_t slot = 0; slot < std::size(slots); ++slot) accept(hit, slot);
     }
@@ -95,16 +95,16 @@ class CriteriaDialog {
     if (selection.field) DlgItem_SelectText(items.from);
   }
 
-  bool boundsAreValid() {
+  bool takeBounds() {
     for (std::size_t slot = 0; slot < std::size(slots) && !students_; ++slot) {
       auto& [field, bounds] = label_.selections[slot];
-      if (field && !(isValid(*field, slots[slot].from, bounds.from) && isValid(*field, slots[slot].to, bounds.to)))
+      if (field && !(takeBound(*field, slots[slot].from, bounds.from) && takeBound(*field, slots[slot].to, bounds.to)))
         return false;
     }
     return true;
   }
 
-  bool isValid(int field, ItemId item, std::string& bound) const {
+  bool takeBound(int field, ItemId item, std::string& bound) const {  // false: it was refused, and is empty
     const FieldKind kind = fields_[field].value.kind;
     const bool isNoAmount = kind == FieldKind::Decimal && !bound.empty() && !Str_IsDigits(bound);
     const std::string refusal = isNoAmount ? "Enter numeric values only." : NumberBound_Refusal(fields_[field], bound);
@@ -151,12 +151,12 @@ class CriteriaDialog {
 };
 }  // namespace
 
-bool MayLeaveLabel(const CustomLabelDefinition& label, SavedLabel& saved, const FieldCatalogue& fields,
-                   const std::function<bool()>& isValid) {
+bool LeaveLabel(const CustomLabelDefinition& label, SavedLabel& saved, const FieldCatalogue& fields,
+                const std::function<bool()>& take) {
   CustomLabelDefinition before = saved.label;
   before.selectMode = label.selectMode;  // only for one print: picked students are not saved anyway
   const bool isUnsaved = label != before && MayChangeSettings(SettingsKind::Labels);
-  return AskSaveChanges(isUnsaved, [&] { return isValid() && save(label, saved, fields); }) != Leaving::Stay;
+  return AskSaveChanges(isUnsaved, [&] { return take() && save(label, saved, fields); }) != Leaving::Stay;
 }
 
 void CustomListCriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields,

@@ -7,11 +7,11 @@ struct SavedLabel {  // what the label was read from; empty if it is new
   CustomLabelDefinition label{};
 };
 
-// Call before closing a window without printing. Asks "Save changes?" if there are any. False: it stays. `isValid` is
-// called before saving.
-bool MayLeaveLabel(
+// Call before closing a window without printing. Asks "Save changes?" if there are any. False: it stays. `take` is
+// called before saving, and may refuse what was typed.
+bool LeaveLabel(
     const CustomLabelDefinition&, SavedLabel&, const FieldCatalogue&,
-    const std::function<bool()>& isValid = [] { return true; });
+    const std::function<bool()>& take = [] { return true; });
 
 // `picked`: the record numbers of a Random selection. OK calls `print`. The window stays open if that fails, as when it
 // finds nobody, and while there are unsaved changes: printing doesn't lose the label.

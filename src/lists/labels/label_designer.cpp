@@ -159,7 +159,7 @@ class Designer {
       press(mouse);
     } else if (dragged_ && (event.what == DlgEvent::Moved || event.what == DlgEvent::Released)) {
       dragged_ = moved(rectOf(items_[*selected_]), {mouse.x - pressed_.x, mouse.y - pressed_.y});
-      if (event.what == DlgEvent::Released) release(*std::exchange(dragged_, std::nullopt));
+      if (event.what == DlgEvent::Released) release();
     }
   }
 
@@ -174,7 +174,9 @@ class Designer {
     pressed_ = mouse;
   }
 
-  void release(const Rect& outline) {
+  void release() {
+    const Rect outline = *dragged_;
+    dragged_.reset();
     if (outline == rectOf(items_[*selected_])) return;
     if (meet(outline, labelRect()))
       moveSelected(outline);

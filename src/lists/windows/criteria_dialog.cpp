@@ -89,12 +89,12 @@ class CriteriaDialog {
     for (;; showPane()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return {};
-      if (hit == treeItem && Dlg_Event().what == DlgEvent::Hit) mayTakeField();  // keys may pass over refused ones
+      if (hit == treeItem && Dlg_Event().what == DlgEvent::Hit) acceptField();  // keys may pass over refused ones
       if (hit == sectionsButton) {
         if (!LoadAllTeachersAndRooms()) return {};
         CourseSectionInfoDialog(sections_, SectionsNeeded::None);
       }
-      if (hit != OK || tree_.enterCategory() || !mayTakeField()) continue;
+      if (hit != OK || tree_.enterCategory() || !acceptField()) continue;
       if (!tree_.selected())
         WarningBox("Please select a field.");
       else if (!isFreelyChosen(*tree_.selected()))
@@ -123,7 +123,8 @@ class CriteriaDialog {
   void showPane() {
     DlgItem_SetText(sectionsCount, Fmt("%zu course sections selected", sections_.sections.size()));
     const ListField* field = tree_.selected();
-    if (std::exchange(shown_, field) == field && field) return;
+    if (field && field == shown_) return;
+    shown_ = field;
     for (const ItemId pane : {boundsPane, codePane, activitiesPane, sectionsPane})
       DlgItem_Show(pane, pane == paneOf(field));
     if (paneOf(field) == boundsPane) {
@@ -147,7 +148,7 @@ class CriteriaDialog {
   }
 
   // False: the user has been told, and the field that the dialog began with is selected.
-  bool mayTakeField() {
+  bool acceptField() {
     const ListField* field = tree_.selected();
     if (!field || (edited_ && field->id == startField_)) return true;
     if (list_.criterionOn(field->id))

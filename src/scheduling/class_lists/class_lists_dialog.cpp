@@ -99,7 +99,10 @@ class ClassChooser {
   }
 
   void chooseMode(ClassListOptions::Select mode) {
-    if (std::exchange(options_.SelectMode, mode) != mode) showMode();
+    if (mode != options_.SelectMode) {
+      options_.SelectMode = mode;
+      showMode();
+    }
     awaitChoice();
   }
 
@@ -183,7 +186,7 @@ class ClassChooser {
   }
 
   bool complete() {
-    if (!hasCourses()) return false;
+    if (!takeCourses()) return false;
     if (hasClasses_ && !hasClasses_()) {
       awaitChoice();
       return false;
@@ -193,9 +196,9 @@ class ClassChooser {
     return true;
   }
 
-  bool hasCourses() {
-    if (options_.SelectMode == ClassListOptions::Random)
-      return (!isAdding() && !options_.PickedCourses.empty()) || addCourse(courseIn(from));
+  bool takeCourses() {
+    const bool isRandom = options_.SelectMode == ClassListOptions::Random;
+    if (isRandom && (isAdding() || options_.PickedCourses.empty())) return addCourse(courseIn(from));
     return options_.SelectMode != ClassListOptions::Sequential ||
            (takeCourse(from, options_.FromCourse) && takeCourse(to, options_.ToCourse));
   }

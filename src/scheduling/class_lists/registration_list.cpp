@@ -43,7 +43,8 @@ std::vector<Row> rowsOf(const std::vector<Seat>& seats) {
   int lastWithFreeRequest = 0;
   for (const Seat& seat : seats) {
     const TermType forced = lockedTerm(*seat.slot);
-    if (!forced && std::exchange(lastWithFreeRequest, seat.student.slot) == seat.student.slot) continue;
+    if (!forced && seat.student.slot == lastWithFreeRequest) continue;
+    if (!forced) lastWithFreeRequest = seat.student.slot;
     rows.push_back({static_cast<int>(rows.size()) + 1, *seat.student.summary, forced});
   }
   return rows;

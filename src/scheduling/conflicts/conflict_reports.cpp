@@ -106,8 +106,10 @@ void addCourse(Report& report, const ConflictPrintRow& row, Face face) {
   std::string block = course.BlockLength != 0 ? Fmt("%d Period Block", course.BlockLength + 1) : "";
   for (const std::uint16_t days : dayPatterns) {
     for (const char label : cycleDaysText(days, '.')) cells.push_back({std::string(1, label), face});
-    cells.push_back({std::exchange(block, ""), face});
-    report.addCells(std::exchange(cells, std::vector<ReportCell>(firstDay)));
+    cells.push_back({block, face});
+    report.addCells(cells);
+    cells.assign(firstDay, {});  // further lines have only days
+    block.clear();
   }
 }
 

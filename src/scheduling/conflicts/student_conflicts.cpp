@@ -1,6 +1,7 @@
 #include "scheduling/conflicts/student_conflicts.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "scheduling/engine/conflict_groups.h"
 
@@ -34,8 +35,7 @@ std::vector<ConflictRequest> conflictsOf(const StuSchedGradesRec& schedule, cons
   sortRequests(order, Ties::Ascending);
   if (order.size() >= 2 && !findPlacement(order, rules, {}, patience)) {
     const auto group = blame == Blame::Found ? cannotSitTogether(order, rules, patience) : order;
-    blamed.insert(blamed.end(), group.begin(), group.end());
-    if (group.empty()) blamed.insert(blamed.end(), order.begin(), order.end());
+    std::ranges::copy(group.empty() ? order : group, std::back_inserter(blamed));  // empty: no small group is to blame
   }
   if (blamed.empty()) return {};
 

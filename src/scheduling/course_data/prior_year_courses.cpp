@@ -125,10 +125,8 @@ bool ImportCourseDataPriorYear_Confirm() {
 }
 
 std::optional<CourseImportSummary> importUnderLock() {
-  if (SqlErrorList errors; !SqlSucceeded(SqlBackupTable(errors, names::Courses))) {
-    DisplaySqlError("Error creating backup.", errors);
-    return {};
-  }
+  SqlErrorList errors;
+  if (!SqlSucceededOrTold(SqlBackupTable(errors, names::Courses), errors, "Error creating backup.")) return {};
   AllOrNothing importing;
   std::vector<Course> lastYear;
   if (!LockCourseData() || !LoadCourseData() ||

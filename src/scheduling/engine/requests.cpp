@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <tuple>
-#include <utility>
 
 #include "scheduling/schedule_rows.h"
 
@@ -117,10 +116,12 @@ StudentRequests buildRequests(const StuSchedGradesRec& schedule, const SectionMa
       continue;
     }
     student.replaced.push_back(slot);
-    if (slot.sectionLock != 0 || !IsYearLongCourse(allCourses[slot.course]))
+    if (slot.sectionLock != 0 || !IsYearLongCourse(allCourses[slot.course])) {
       student.requests.push_back(singleRequest(slot, masks));
-    else if (std::exchange(splitCourse, slot.course) != slot.course)
+    } else if (slot.course != splitCourse) {
       addParts(slot.course, slots, masks, student.requests);
+      splitCourse = slot.course;
+    }
   }
   for (Request& request : student.requests)
     request.timesAsked = static_cast<int>(std::ranges::count(student.requests, request.course, &Request::course));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <tuple>
-#include <utility>
 
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
@@ -48,8 +47,8 @@ void addCourse(Report& report, std::span<const Entry> entries) {
   const int course = entries.front().course;
   report.heading(Fmt("%d  %s", course, CourseNameOf(course).c_str()));
   for (int group = -1; Row entry : entries) {
-    if (std::exchange(group, entry.group) != entry.group)
-      report.line({Fmt("Group %d - must have at least one of these", group), 8});
+    if (entry.group != group) report.line({Fmt("Group %d - must have at least one of these", entry.group), 8});
+    group = entry.group;
     report.line({{std::to_string(entry.needed.course), 17, Align::Right},
                  {TranscriptYearText(entry.needed.year), 21},
                  {entry.name, 29}});

@@ -120,7 +120,7 @@ std::string sectionLine(const ScheduleSlot& slot) {
   return Fmt("Course: %d  ", slot.course) + (slot.section ? SectionText(slot.course, slot.section, {}) : "Unscheduled");
 }
 
-bool isConfirmed(const Options& options, const Moved& change) {
+bool confirm(const Options& options, const Moved& change) {
   constexpr ItemId intro = 2501, count = 2502, from = 2503, to = 2504, gradesNote = 2505, capacityNote = 2506;
   const bool moves = options.action == Options::Move;
   const DlgScope dialog(332);
@@ -143,7 +143,7 @@ std::vector<std::uint32_t> whoMoves(const Moved& change) {
   return students;
 }
 
-bool isWanted(const Options& options, const Moved& change) {
+bool tellAndConfirm(const Options& options, const Moved& change) {
   if (!change.inside.empty())
     RunResultList({.title = "Move Students",
                    .text = "Already in the destination section, and therefore left out:",
@@ -152,7 +152,7 @@ bool isWanted(const Options& options, const Moved& change) {
   if (!change.noRoom.empty()) TellFullSchedules("Move Students", change.noRoom);
   if (change.students.empty() && change.inside.empty() && change.noRoom.empty())
     WarningBox("No students were in the selected course section.");
-  return !change.students.empty() && isConfirmed(options, change);
+  return !change.students.empty() && confirm(options, change);
 }
 
 Then MoveStudents(const Options& options) {
@@ -178,7 +178,7 @@ Then MoveStudents(const Options& options) {
         return Then::Close;
       }
     }
-    if (!isWanted(options, change)) return change.students.empty() ? Then::Stay : Then::Close;
+    if (!tellAndConfirm(options, change)) return change.students.empty() ? Then::Stay : Then::Close;
     confirmed = whoMoves(change);
     confirmedSection = sectionLine(options.destination);
   }

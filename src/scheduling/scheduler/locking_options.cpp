@@ -11,9 +11,8 @@ constexpr int Choices = 5;  // the locks in the order of their values; the last 
 
 bool SetScheduleLock(ScheduleLock lock) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlSetLockValue_LockTables(e, static_cast<std::int16_t>(lock), names::Lock_Schedule))) return true;
-  DisplaySqlError("Error writing the schedule lock.", e);
-  return false;
+  return SqlSucceededOrTold(SqlSetLockValue_LockTables(e, static_cast<std::int16_t>(lock), names::Lock_Schedule), e,
+                            "Error writing the schedule lock.");
 }
 
 void ScheduleLockingOptions(Draft<ScheduleLock>& lock) {
