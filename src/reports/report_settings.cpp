@@ -67,8 +67,9 @@ class Chooser {
     return names.has_value();
   }
   bool ChooseBuilding() {
-    const std::int32_t before = std::exchange(building_, buildingShown());
-    return building_ == before || Read();
+    if (building_ == buildingShown()) return true;
+    building_ = buildingShown();
+    return Read();
   }
   bool Delete() {  // false: it failed
     if (!Selected() || Alert_Question(Alert::Delete, {"\"" + Selected()->name + '"'}) != Answer::Yes) return true;
@@ -159,9 +160,8 @@ Storing store(SettingsKind kind, const std::string& name, bool older, const Stor
     const Stored stored = storeAs(name, replaces, older);
     if (stored == Stored::NameTaken) continue;
     if (stored == Stored::No) return Storing::Failed;
-    if (SqlSucceeded(writing.commit(e))) return Storing::Done;
-    DisplaySqlError("There was a problem saving the report settings.", e);
-    return Storing::Failed;
+    const bool isKept = SqlSucceededOrTold(writing.commit(e), e, "There was a problem saving the report settings.");
+    return isKept ? Storing::Done : Storing::Failed;
   }
 }
 }  // namespace

@@ -153,6 +153,16 @@ struct LatestRows {
   bool operator==(const LatestRows&) const = default;
 };
 
+SameRow<SBDefinition> sameDefinition(SBKind kind) {
+  const auto id = SBKind_Id(kind);
+  const auto hasSameKey = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
+  const auto isRenamed = [=](const SBDefinition& a, const SBDefinition& b) {  // instances may share one text
+    return id != &SBKey::instance && a.text == b.text && SBKey_Parent(kind, a.key) == SBKey_Parent(kind, b.key);
+  };
+  const auto name = [=](const SBDefinition& row) { return (row.key.*id).str() + " " + row.text.str(); };
+  return {.byKey = hasSameKey, .byRest = isRenamed, .name = name};
+}
+
 // Finds deleted rows that have gotten results or definitions since the user was told that they had none.
 Rc findInUse(SqlErrorList& errors, SBKind kind, const Rows& now, LatestRows& latest) {
   Rows gone, named;
@@ -164,8 +174,9 @@ Rc findInUse(SqlErrorList& errors, SBKind kind, const Rows& now, LatestRows& lat
   return rc;
 }
 
-// What is added belongs to definitions `as` they were read here. Other users may have deleted some.
-Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> added, const SBDefinitions& as) {
+// Another user may have deleted a definition that the added ones belong to. `asRead` still has its title.
+Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> added,
+                      const SBDefinitions& asRead) {
   std::string found;
   for (const KindRow& row : kindRows) {
     if (added.empty() || !std::ranges::count(rowOf(kind).parents, row.id)) continue;
@@ -175,7 +186,7 @@ Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefin
     latest.set(row.kind, std::move(rows));
     for (const SBDefinition& each : added) {
       if ((each.key.*row.id).empty() || latest.find(row.kind, each.key)) continue;
-      const std::string title = as.title(row.kind, each.key);
+      const std::string title = asRead.title(row.kind, each.key);
       if (found.find(title) == found.npos) Str_AppendTo(found, "\n", title);
     }
   }
@@ -210,13 +221,13 @@ std::vector<std::string> SBSymbols_Refusals(std::span<const SBDefinition> symbol
 }
 
 bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
-  const auto formerOf = [&](const SBDefinitions& definitions) {
-    Rows former;
+  const auto familiesIn = [&](const SBDefinitions& definitions) {
+    Rows rows;
     for (const Family& family : families)
-      std::ranges::copy(definitions.list(kind, family.parent), std::back_inserter(former));
-    return former;
+      std::ranges::copy(definitions.list(kind, family.parent), std::back_inserter(rows));
+    return rows;
   };
-  const Rows former = formerOf(*this);
+  const Rows former = familiesIn(*this);
   Rows now;
   for (const Family& family : families) std::ranges::copy(family.members, std::back_inserter(now));
 
@@ -224,30 +235,21 @@ bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
     SBDefinitions definitions;
     if (!definitions.load(kind)) return {};
     SqlErrorList errors;
-    LatestRows latest{formerOf(definitions), {}};
+    LatestRows latest{familiesIn(definitions), {}};
     if (!SqlSucceededOrTold(findInUse(errors, kind, now, latest), errors, rowOf(kind).unread)) return {};
     return latest;
   };
   const auto join = [&](const LatestRows& latest, Overlap& both) {
-    const auto hasSameKey = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
-    const auto isRenamed = [kind](const SBDefinition& a, const SBDefinition& b) {  // instances may share one text
-      return SBKind_Id(kind) != &SBKey::instance && a.text == b.text &&
-             SBKey_Parent(kind, a.key) == SBKey_Parent(kind, b.key);
-    };
-    const auto name = [kind](const SBDefinition& row) {
-      return (row.key.*SBKind_Id(kind)).str() + " " + row.text.str();
-    };
-    return JoinUsedRows(latest.rows, latest.inUse, former, now,
-                        {.byKey = hasSameKey, .byRest = isRenamed, .name = name}, both);
+    return JoinUsedRows(latest.rows, latest.inUse, former, now, sameDefinition(kind), both);
   };
   const auto write = [&](SqlErrorList& errors, const Rows& joined, const LatestRows& latest) {
-    SBDefinitions stored;
-    stored.set(kind, joined);
+    SBDefinitions merged;
+    merged.set(kind, joined);
     Rc rc = refuseDeletedAbove(errors, kind, RowsWithout(joined, latest.rows), *this);
     for (const SBDefinition& row : latest.inUse)
-      if (SqlSucceeded(rc) && !stored.find(kind, row.key)) rc = SqlDeleteDependants_SB(errors, kind, row.key);
+      if (SqlSucceeded(rc) && !merged.find(kind, row.key)) rc = SqlDeleteDependants_SB(errors, kind, row.key);
     for (const Family& family : families) {
-      const auto members = stored.list(kind, family.parent);
+      const auto members = merged.list(kind, family.parent);
       if (SqlSucceeded(rc) && kind == SBKind::ResultDef && latest.rows != former)
         rc = refuseUnsoundSymbols(errors, members, RowsWithout(latest.rows, former));
       if (SqlSucceeded(rc)) rc = SqlWriteByParent_SB(errors, kind, family.parent, members);

@@ -55,8 +55,8 @@ class SBDefinitions {
   const std::vector<SBDefinition>& of(SBKind kind) const { return kinds_[static_cast<std::size_t>(kind)]; }
   std::array<std::vector<SBDefinition>, 7> kinds_;
 };
-void SortSBDefinitions(SBKind,
-                       std::span<SBDefinition>);  // a family: by ID, ignoring case; symbols by cutoff, highest first
+// A family: by ID, ignoring case; symbols by cutoff, highest first.
+void SortSBDefinitions(SBKind, std::span<SBDefinition>);
 // Why an area's sorted symbols can't be stored: too many, a repeated cutoff, or none for 0 percent. Empty: they can.
 constexpr std::size_t MostSBSymbols = 150;
 std::vector<std::string> SBSymbols_Refusals(std::span<const SBDefinition> symbols);

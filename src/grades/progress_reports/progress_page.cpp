@@ -94,7 +94,8 @@ class Copy {
 
   void addressOnce() {
     if (!addressee_) return;
-    drawAddress(*std::exchange(addressee_, nullptr));
+    drawAddress(*addressee_);
+    addressee_ = nullptr;
     if (!District_ProgressReportAsksForSignature()) return;
     PrintJob.lineY = std::max(PrintJob.lineY - PrintJob.lineHeight, down(AddressTop - 0.25));
     put(at(rightValues), "Parent Signature", Plain, Align::Right);

@@ -23,12 +23,10 @@ bool StoredMessages::read(ReportCardMessagesRec& messages) {
     return true;
   }
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchAll_ReportCardMessages(e, messages))) {
-    stored_ = messages;
-    return true;
-  }
-  DisplaySqlError("Unable to read the report card messages.", e);
-  return false;
+  if (!SqlSucceededOrTold(SqlFetchAll_ReportCardMessages(e, messages), e, "Unable to read the report card messages."))
+    return false;
+  stored_ = messages;
+  return true;
 }
 
 void StoredMessages::save(ReportCardMessagesRec& messages) {

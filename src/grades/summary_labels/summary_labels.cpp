@@ -45,8 +45,7 @@ bool addGradStatus(std::vector<SummaryLabel>& labels) {
   if (!LoadGradStandardsInfo()) return false;
   SqlErrorList e;
   std::vector<StandardsBasicRow> rows;
-  const bool read = SqlSucceeded(SqlFetchAll_Standards_Basic(e, rows));
-  if (!read) DisplaySqlError("Unable to read the GRAD results.", e);
+  const bool read = SqlSucceededOrTold(SqlFetchAll_Standards_Basic(e, rows), e, "Unable to read the GRAD results.");
   std::unordered_map<std::uint32_t, std::vector<StandardsBasicRow>> tests;
   for (const StandardsBasicRow& row : rows) tests[row.StuRefNum].push_back(row);
   for (SummaryLabel& label : labels)

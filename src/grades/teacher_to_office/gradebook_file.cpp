@@ -35,12 +35,12 @@ void ParseTeacherGradeLine(const Fields& fields, int line, std::uint32_t student
       .section = fields[Section].size() >= 5 ? Num_FromText(fields[Section].substr(3)) : 0,  // "AB-12"
       .term = termNamed(fields[TermName]),
       .comment = static_cast<std::uint8_t>(Num_FromText(fields[Comment]))});
-  bool allDefined = true;
+  bool told = false;
   for (std::size_t n = 0; n < record.grades.size(); ++n) {
     const std::string& text = fields[FirstGrade + n];
     if (text.empty() || text.starts_with(' ')) continue;
     if (Str_TrimTrailing(text).size() <= 2) record.grades[n] = static_cast<std::uint8_t>(GradeNumberFromText(text));
-    if (record.grades[n] == 0 && std::exchange(allDefined, false))
+    if (record.grades[n] == 0 && !std::exchange(told, true))
       file.problems.push_back(
           {line, Fmt("An undefined grade '%-2s' was in the import file.  Please fix and import again.", text.c_str())});
   }

@@ -66,7 +66,7 @@ void OutsideGradebookImport() {
   if (run.processed == 0)
     WarningBox("No valid Pinnacle Teacher Grades files were found in the selected folder.");
   else
-    WarningBox(Fmt("Grades were processed from %d %s.", run.processed, run.processed == 1 ? "file" : "files"));
+    WarningBox("Grades were processed from " + Num_Counted(run.processed, "file") + ".");
   if (std::ssize(run.problems) > (run.toldOne ? 1 : 0))
     RunResultList({.title = "Teacher To Office",
                    .text = "Not imported:",

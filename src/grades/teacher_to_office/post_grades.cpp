@@ -96,8 +96,9 @@ struct Outcome {
   std::vector<IncomingGradeRow> waiting;
 };
 
-// If a student has several rows for a class, the last one counts, so all wait or none. They wait without the final
-// grades posted now, which the office may correct. Midterm grades stay in: a blank one would clear the stored one.
+// If a student has several rows for a class, the last one counts, so all of them wait, or none. A waiting row loses the
+// final grades that are posted now: the office may correct them. It keeps its midterm grades: a blank one would clear
+// the stored one.
 Outcome outcomeOf(const SchedGradesByStuRefNum& stored, const std::vector<IncomingGradeRow>& rows, TermType term) {
   Outcome outcome{stored, {}};
   for (const IncomingGradeRow& row : rows)

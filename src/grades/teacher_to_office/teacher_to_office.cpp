@@ -97,12 +97,11 @@ std::string summaryOf(const TeacherToOfficeResult& result) {
              waiting = static_cast<int>(result.waiting.count());
   if (processed + failed + waiting == 0) return "No valid Teacher Grades files were found in the selected folder.";
   if (processed + failed == 0) return "The grades that teachers have sent are for another grading period.";
-  std::string text = Fmt("Grades were processed for %d %s.", processed, processed == 1 ? "teacher" : "teachers");
+  std::string text = "Grades were processed for " + Num_Counted(processed, "teacher") + ".";
   if (failed > 0)
     text = Fmt("Grades were processed for %d teacher(s) and NOT processed for %d teacher(s).", processed, failed);
   if (waiting > 0)
-    text += Fmt("\n\nGrades from %d %s for another period are still waiting.", waiting,
-                waiting == 1 ? "teacher" : "teachers");
+    text += "\n\nGrades from " + Num_Counted(waiting, "teacher") + " for another period are still waiting.";
   return text;
 }
 

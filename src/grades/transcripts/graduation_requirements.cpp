@@ -95,9 +95,8 @@ bool SaveGradCredReqs(const GraduationRequirements& requirements) {
   if (!SqlEnsureTableExists(names::CreditRequirements, requirements.gradYear - 1)) return false;
   const TableName::Switch ofThatYear(names::CreditRequirements, tableOf(requirements.gradYear));
   SqlErrorList errors;
-  if (SqlSucceeded(SqlUpdate_CreditRequirements(errors, GradCredReqText(requirements)))) return true;
-  DisplaySqlError("The credit requirements could not be saved.", errors);
-  return false;
+  return SqlSucceededOrTold(SqlUpdate_CreditRequirements(errors, GradCredReqText(requirements)), errors,
+                            "The credit requirements could not be saved.");
 }
 
 Rc SqlLockGradCredReqs(SqlErrorList& errors, int gradYear) {

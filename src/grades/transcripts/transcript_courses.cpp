@@ -44,14 +44,12 @@ void SetInstitutionNumber(TranscriptCourse& course, int number) {
 
 bool WriteTranscriptCourses(std::span<const TranscriptCourse> courses) {
   SqlErrorList errors;
-  if (SqlSucceeded(SqlSave_Transcript_Courses(errors, courses))) return true;
-  DisplaySqlError("There was a problem writing a Course Transcript record.", errors);
-  return false;
+  return SqlSucceededOrTold(SqlSave_Transcript_Courses(errors, courses), errors,
+                            "There was a problem writing a Course Transcript record.");
 }
 
 bool WriteTranscriptGrades(std::span<const TranscriptGrade> grades) {
   SqlErrorList errors;
-  if (SqlSucceeded(SqlSave_Transcript_Grades(errors, grades))) return true;
-  DisplaySqlError("There was a problem writing a Transcript Grade record.", errors);
-  return false;
+  return SqlSucceededOrTold(SqlSave_Transcript_Grades(errors, grades), errors,
+                            "There was a problem writing a Transcript Grade record.");
 }

@@ -5,16 +5,12 @@
 
 bool ReadGradeNames(GradeValueTable& into) {
   SqlErrorList e;
-  if (SqlSucceeded(LoadFileIntoMem_SysInfo_GradeValues(e, into))) return true;
-  DisplaySqlError("Error reading SYSINFO Grade Names data.", e);
-  return false;
+  return SqlSucceededOrTold(LoadFileIntoMem_SysInfo_GradeValues(e, into), e, "Error reading SYSINFO Grade Names data.");
 }
 
 bool SaveGradeNames(const GradeValueTable& values) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteAll_SysInfo_GradeValues(e, values))) return true;
-  DisplaySqlError("Error saving SYSINFO Grade Names data.", e);
-  return false;
+  return SqlSucceededOrTold(SqlWriteAll_SysInfo_GradeValues(e, values), e, "Error saving SYSINFO Grade Names data.");
 }
 
 const GradeValueRow& GradeValueOf(int grade) {

@@ -19,9 +19,7 @@ namespace testscores {
 namespace {
 bool backUpScores() {
   SqlErrorList errors;
-  if (SqlSucceeded(SqlBackupTable(errors, names::TestScores.text()))) return true;
-  DisplaySqlError("Error creating backup.", errors);
-  return false;
+  return SqlSucceededOrTold(SqlBackupTable(errors, names::TestScores.text()), errors, "Error creating backup.");
 }
 
 // False: the user gave no default date.

@@ -114,7 +114,8 @@ int usualLengthOf(const ResultLayout& layout, const std::string& text) {
   bool isHeading = layout.hasHeadings;
   TextReader reader(text);
   for (Fields fields; reader.row(fields, layout.delimiter);) {
-    if (std::ranges::all_of(fields, &std::string::empty) || std::exchange(isHeading, false)) continue;
+    if (std::ranges::all_of(fields, &std::string::empty)) continue;
+    if (std::exchange(isHeading, false)) continue;
     ++lines[lengthOf(layout, fields)];
     ++all;
   }

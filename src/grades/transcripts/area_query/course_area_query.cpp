@@ -114,13 +114,14 @@ class AreaReport {
     for (const TranscriptLine& line : query_.detail ? lines : lines.first(0)) {
       const bool pending = isPending(tables_, line);
       if (!pending && lineCredit(tables_, line) <= 0) continue;
-      std::vector<ReportCell> cells = std::exchange(listed, true) ? std::vector<ReportCell>(head.size()) : head;
+      std::vector<ReportCell> cells = listed ? std::vector<ReportCell>(head.size()) : head;
       cells.insert(cells.end(), {{TranscriptYearText(line.Year)},
                                  {LineCourseName(tables_, line)},
                                  {std::to_string(line.GradeLevel)},
                                  {CreditText(earnedOrPending(tables_, line))},
                                  {pending ? "(pending)" : ""}});
       report_.addCells(std::move(cells));
+      listed = true;
     }
     if (listed)
       report_.gap();

@@ -14,9 +14,8 @@ std::optional<std::vector<TranscriptGrade>> readGrades(int year) {
   if (!EnsureTranscriptTables()) return {};
   SqlErrorList errors;
   std::vector<TranscriptGrade> grades;
-  if (SqlSucceeded(SqlFetchByYear_Transcript_Grades(errors, year, grades))) return grades;
-  DisplaySqlError("", errors);
-  return {};
+  if (!SqlSucceededOrTold(SqlFetchByYear_Transcript_Grades(errors, year, grades), errors, "")) return {};
+  return grades;
 }
 
 bool writeGrades(int year, const GradeValueTable& values) {
@@ -53,7 +52,8 @@ void EditTranscriptGradesCommand() {
     };
     if (!SaveTranscriptData(*stored, read, write, show, "these grades")) return false;
     stored = std::move(written);
-    return saved = true;
+    saved = true;
+    return true;
   };
   grades::EditGradeValues(values, {.title = "Transcript Grades",
                                    .heading = "Transcript Grades for " + TranscriptYearLongText(*year),

@@ -224,10 +224,12 @@ void CreditCheckDetail_Run(std::span<const int> recordNumbers) {
   static bool warned = false;  // once is enough, as long as something prints
   const std::optional<creditcheck::DetailRun> run = creditcheck::writeReport(recordNumbers);
   if (!run) return;
-  if (run->skippedSome && (!std::exchange(warned, true) || !run->report))
+  if (run->skippedSome && (!warned || !run->report)) {
+    warned = true;
     WarningBox(
         "Credit Check Detail for some students did not print because the graduation requirements are not yet set for "
         "their grade level(s).");
+  }
   if (run->report) run->report->preview();
 }
 

@@ -50,9 +50,8 @@ bool writeToSchedules(std::span<const StudentTotals> students) {
                     static_cast<std::int16_t>(student.transcriptRaised)});
   }
   SqlErrorList errors;
-  if (SqlSucceeded(SqlSave_ScheduleGradesOther(errors, rows))) return true;
-  DisplaySqlError("Unable to write to stu_sched_grade file", errors);
-  return false;
+  return SqlSucceededOrTold(SqlSave_ScheduleGradesOther(errors, rows), errors,
+                            "Unable to write to stu_sched_grade file");
 }
 
 std::optional<std::vector<StudentTotals>> compare(const TranscriptTables& tables, std::span<const int> students) {
@@ -128,9 +127,7 @@ bool UpdateTranscriptBasesFromCums(const TranscriptTables& tables) {
     if (!WriteTranscriptBase(base)) return false;
   }
   SqlErrorList errors;
-  if (SqlSucceeded(writing.commit(errors))) return true;
-  DisplaySqlError("Unable to write to Transcript Base file", errors);
-  return false;
+  return SqlSucceededOrTold(writing.commit(errors), errors, "Unable to write to Transcript Base file");
 }
 
 bool RefreshCumsIfLinked() {

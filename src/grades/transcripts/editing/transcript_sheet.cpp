@@ -185,10 +185,11 @@ TotalsTexts TranscriptSheet::totalsOf(const Row& row) const { return TotalsTexts
 // The rows
 
 void TranscriptSheet::show(int recordNumber, StudentTranscript transcript) {
-  if (std::exchange(recordNumber_, recordNumber) != recordNumber) {
+  if (recordNumber != recordNumber_) {
     proposed.IsTransferGrade = false;
     proposed.IsStudentInGPA = proposed.IsStudentInGCR = true;
   }
+  recordNumber_ = recordNumber;
   edited_ = std::move(transcript);
   fill();
   List_SelectRow(list_, -1);
@@ -298,7 +299,9 @@ void TranscriptSheet::completeCourseName() {
   const ItemId editor = CellEditorOf(item_);
   if (!selected() || !isLine(*selected()) || List_SelectedCell(list_).col != CourseColumn) return;
   const std::string typed = DlgItem_GetText(editor);
-  if (typed.size() <= std::exchange(typed_, typed.size())) return;  // the user is deleting
+  const bool isDeleting = typed.size() <= typed_;
+  typed_ = typed.size();
+  if (isDeleting) return;
   const std::string name = CompleteCourseName(tables_, lineOf(*selected()).Year, typed);
   if (name.empty()) return;
   DlgItem_SetText(editor, name);

@@ -158,7 +158,7 @@ class Copy {
 
   void printImmunizations(std::span<const ImmunizationRec> immunizations) const {
     for (bool newPage = true; const ImmunizationRec& given : immunizations) {
-      if (std::exchange(newPage, false)) {
+      if (newPage) {
         drawHead();
         drawRow(sectionHeading("Immunizations"), fromPaperEdge(ColumnInches));
         ReportLine_Down(1.2);

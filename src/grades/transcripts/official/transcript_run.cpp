@@ -26,9 +26,8 @@ std::optional<std::vector<Row>> readAll(TableName& table, Rc (*fetch)(SqlErrorLi
   if (!SqlEnsureTableExists(table)) return {};
   SqlErrorList errors;
   std::vector<Row> rows;
-  if (SqlSucceeded(fetch(errors, rows))) return rows;
-  DisplaySqlError("", errors);
-  return {};
+  if (!SqlSucceededOrTold(fetch(errors, rows), errors, "")) return {};
+  return rows;
 }
 
 template <class Row>

@@ -36,7 +36,10 @@ void importArea(const SubjectArea& source, int yearsLater, const TranscriptTable
     }
     if (moved.courses.empty()) continue;
     outcome.imported += static_cast<int>(moved.courses.size());
-    (n < target.groups.size() ? target.groups[n] : target.groups.emplace_back()) = moved;
+    if (n < target.groups.size())
+      target.groups[n] = moved;
+    else
+      target.groups.push_back(moved);
     target.credits = source.credits;
   }
 }

@@ -146,9 +146,8 @@ bool transferStudents(Progress& progress, std::span<const StudentYear> years) {
     if (!progress.Set(StepsBeforeStudents + step)) return false;
     rc = replaceLines(errors, years.subspan(done, std::min(StudentsAtOnce, years.size() - done)));
   }
-  if (SqlSucceeded(rc) && SqlSucceeded(writing.commit(errors))) return true;
-  DisplaySqlError("There was an error writing a Transcript Student record.", errors);
-  return false;
+  return SqlSucceededOrTold(SqlSucceeded(rc) ? writing.commit(errors) : rc, errors,
+                            "There was an error writing a Transcript Student record.");
 }
 
 bool writeCourses(std::span<const TranscriptCourse> courses, const std::map<int, int>& renumbered) {

@@ -136,7 +136,8 @@ void compare(const TranscriptTables& tables, const CourseNumbers& reused, Studen
         line.Comment = old.Comment;
   }
   std::vector<std::uint16_t> taken(scheduled.size());  // as TermMask
-  const auto isReplaced = [&](Follows how, const TranscriptLine& old) {
+  // By the first of the schedule's grades that follows it in this way. False: none does.
+  const auto replace = [&](Follows how, const TranscriptLine& old) {
     for (std::size_t n = 0; n < scheduled.size(); ++n) {
       TranscriptLine& line = scheduled[n];
       const std::uint16_t part = TermMask(old.TermNumber);
@@ -156,7 +157,7 @@ void compare(const TranscriptTables& tables, const CourseNumbers& reused, Studen
   };
   for (const Follows how : {Follows::Unchanged, Follows::WithAnotherGrade, Follows::AsAnotherPartOfTheYear,
                             Follows::InAnotherTerm, Follows::UnderAnotherNumber, Follows::InAnotherCourse})
-    std::erase_if(year.unscheduled, [&](const TranscriptLine& old) { return isReplaced(how, old); });
+    std::erase_if(year.unscheduled, [&](const TranscriptLine& old) { return replace(how, old); });
 }
 
 auto creditAndValue(const TranscriptTables& tables, const TranscriptLine& line) {
