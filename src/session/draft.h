@@ -112,7 +112,8 @@ class Draft {
     const auto write = [&](SqlErrorList& e, const Value& joined, const Value& latest) {
       if (joined == latest) return Rc{0};
       isWritten = true;
-      if (kind_.write(joined, latest) && (written = kind_.read(true))) return Rc{0};
+      written = kind_.write(joined, latest) ? kind_.read(true) : std::nullopt;
+      if (written) return Rc{0};
       AddProgramErrorToErrorList(e, SqlDeclined);
       return Rc{-1};
     };

@@ -11,16 +11,13 @@ bool ReadSysInfoSchoolData() {
         if (line.BuildingNumber == 0) line.BuildingNumber = static_cast<std::int16_t>(BuildingNumberAt(index));
     return read;
   });
-  if (SqlSucceeded(rc)) return true;
-  DisplaySqlError("Error reading SYSINFO School data.", e);
-  return false;
+  return SqlSucceededOrTold(rc, e, "Error reading SYSINFO School data.");
 }
 
 bool SaveSysInfoSchoolData() {
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, CurrentAdminInfo->SchoolData))) return true;
-  DisplaySqlError("Error saving SYSINFO School data.", e);
-  return false;
+  return SqlSucceededOrTold(SqlWriteAll_SysInfo_SchoolData(e, CurrentAdminInfo->SchoolData), e,
+                            "Error saving SYSINFO School data.");
 }
 
 bool EndOfYearDaysSet(std::string_view menu) {

@@ -100,10 +100,7 @@ Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& ta
 bool ReadUserPrivileges() {
   SqlErrorList e;
   UserPrivileges users;
-  if (!SqlSucceeded(SqlFetchAll_Privileges(e, users))) {
-    DisplaySqlError("Error reading privileges.", e, SqlTextAlone);
-    return false;
-  }
+  if (!SqlSucceededOrTold(SqlFetchAll_Privileges(e, users), e, "Error reading privileges.", SqlTextAlone)) return false;
   std::ranges::for_each(users, NormalizeUserPrivileges);
   UserBuffer = users;
   return true;
@@ -111,10 +108,7 @@ bool ReadUserPrivileges() {
 
 bool SaveUserPrivileges(const UserPrivileges& users) {
   SqlErrorList e;
-  if (!SqlSucceeded(SqlWriteAll_Privileges(e, users))) {
-    DisplaySqlError("Error writing privileges.", e, SqlTextAlone);
-    return false;
-  }
+  if (!SqlSucceededOrTold(SqlWriteAll_Privileges(e, users), e, "Error writing privileges.", SqlTextAlone)) return false;
   UserBuffer = users;
   std::ranges::for_each(UserBuffer, NormalizeUserPrivileges);
   return true;
@@ -202,6 +196,5 @@ bool RequireLoginInOtherYears() {
   Rc rc = 0;
   for (const std::string& table : settingsOfOtherYears())
     if (SqlSucceeded(rc)) rc = SqlExecDefault(e, "UPDATE " + SqlName(table) + " SET IsSecurityDisabled=0");
-  if (!SqlSucceeded(rc)) DisplaySqlError("", e);
-  return SqlSucceeded(rc);
+  return SqlSucceededOrTold(rc, e, "");
 }

@@ -45,10 +45,7 @@ bool haveTheirTables(int chosen) {
 bool buildingsStandInOrder() {
   SqlErrorList e;
   std::string fault;
-  if (!SqlSucceeded(BuildingOrder_Check(e, fault))) {
-    DisplaySqlError("Error reading the buildings.", e, SqlTextAlone);
-    return false;
-  }
+  if (!SqlSucceededOrTold(BuildingOrder_Check(e, fault), e, "Error reading the buildings.", SqlTextAlone)) return false;
   if (!fault.empty()) WarningBox(fault);
   return fault.empty();
 }

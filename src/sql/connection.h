@@ -121,16 +121,17 @@ class Connection {
   Rc prepareSession(SqlErrorList&);
   void disconnect();
   bool reconnect();
-  Rc ready(SqlErrorList&, std::string_view text);
-  Rc allowed(SqlErrorList&, std::string_view text);
-  Rc mayLock(SqlErrorList&);                         // called before anything is locked
-  Rc mayChange(SqlErrorList&);                       // called before each statement that changes rows
+  Rc ensureConnected(SqlErrorList&, std::string_view text);
+  Rc prepareFor(SqlErrorList&, std::string_view text);
+  Rc beginLock(SqlErrorList&);                       // called before anything is locked
+  Rc beginChange(SqlErrorList&);                     // called before each statement that changes rows
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
-  std::optional<bool> isCommitted();
+  enum class Outcome { AsAsked, Undone, Unclear };
+  Outcome outcomeOf(std::string_view text);
   void transactionEnded();
   void undo();                                        // the transaction
   void forgetLockedRows(std::string_view statement);  // for the tables that it changes
-  bool recovered(const SqlErrorList&, std::string_view text);
+  bool recover(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
   Rc send(SqlErrorList&, std::string_view text, const RowReader* row = nullptr);

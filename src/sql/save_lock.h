@@ -218,7 +218,10 @@ std::vector<RowOfTwo<Row>> FollowRows(std::vector<Row> latest, const std::vector
         return !other.stored && !other.mine && isIt && isIt(*other.theirs, row);
       };
       const auto alike = std::ranges::find_if(rows, isAddedByBoth);
-      alike == rows.end() ? alone.push_back(row) : void(alike->mine = row);
+      if (alike == rows.end())
+        alone.push_back(row);
+      else
+        alike->mine = row;
     }
     now = std::move(alone);
   }

@@ -13,7 +13,7 @@ Rc Connection::needsNoScope(SqlErrorList& e) const {
   return -1;
 }
 
-Rc Connection::mayLock(SqlErrorList& e) {
+Rc Connection::beginLock(SqlErrorList& e) {
   assert(inScope() && "Rows are locked inside of an AllOrNothing");
   if (inTransaction) return 0;
   if (workLost || !inScope()) {
@@ -30,8 +30,8 @@ Rc Connection::mayLock(SqlErrorList& e) {
 }
 
 // One savepoint serves all scopes that have begun since the last change.
-Rc Connection::mayChange(SqlErrorList& e) {
-  const Rc begun = mayLock(e);
+Rc Connection::beginChange(SqlErrorList& e) {
+  const Rc begun = beginLock(e);
   hasChanged_ = true;  // even if the statement gets lost on its way
   if (!SqlSucceeded(begun)) return begun;
   const auto first = std::ranges::find(marks_, NothingWritten);

@@ -13,7 +13,7 @@ std::string nameOf(int recordNumber) {
 }
 }  // namespace
 
-std::string StudentsText(std::size_t count) { return Fmt("%zu student%s", count, count == 1 ? "" : "s"); }
+std::string StudentsText(std::size_t count) { return Num_Counted(count, "student"); }
 
 std::string StudentsHereText(std::size_t count) { return StudentsText(count) + " in " + LoggedInPlaceText(); }
 

@@ -9,7 +9,11 @@ class BenchUser : Driver {
   ~BenchUser() override { driver = nullptr; }
 
  private:
-  void Step() override { std::exchange(acted_, !acted_) ? Deliver() : act_(); }
+  void Step() override {
+    acted_ = !acted_;
+    if (acted_) return act_();
+    Deliver();
+  }
   bool Idle() override { return false; }
   void Polled() override {}
   std::string System(std::string_view, std::string_view) override { return ""; }

@@ -219,7 +219,8 @@ static bool addStudents(Sample& sample) {
   std::vector<StudentsRow> rows;
   std::vector<StudentContactRef> refs;
   for (int family = -1; const Child& child : children) {
-    if (std::exchange(family, child.family) != child.family) household = families.make(child);
+    if (child.family != family) household = families.make(child);
+    family = child.family;
     rows.push_back(makeStudent(sample, child, static_cast<int>(rows.size()) + 1));
     refs.push_back(personalData(sample, rows.back(), household));
   }

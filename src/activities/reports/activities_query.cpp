@@ -195,7 +195,7 @@ bool takeCutoff(ItemId field, bool asked, Seconds1904& cutoff) {
   return false;
 }
 
-bool isComplete(Options& options) {
+bool takeOptions(Options& options) {
   options.sort = static_cast<Options::Sort>(Radio_Get(firstSort, 2));
   if (options.kind == Options::Commendations && options.commendation.CommendationID.empty()) {
     WarningBox(
@@ -216,7 +216,7 @@ bool ActivitiesQueryDialog(Options& options, const std::vector<CommendationDef>&
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
-    if (hit == OK && isComplete(options)) return true;
+    if (hit == OK && takeOptions(options)) return true;
     if (hit >= firstKind && hit < firstKind + kindCount) {
       options.kind = static_cast<Options::Kind>(Radio_Get(firstKind, kindCount));
       showKind(options.kind);

@@ -91,13 +91,13 @@ std::optional<Seconds1904> askCutoff() {
                       .rollOver = true,
                       .first = CurrentSchoolYear - 1,
                       .last = CurrentSchoolYear + 1};
-  const auto isValid = [&] {  // also checks today's date, if nothing was typed
+  const auto takeDate = [&] {  // also checks today's date, if nothing was typed
     if (FieldText_Date(item, rule, choice.date) == Typed::Valid) return true;
     DlgItem_Refuse(item, otherYear);
     return false;
   };
   const auto fields = [&] { return std::vector{Field_Date(item, &Choice::date, rule, "", otherYear)}; };
-  return ask<Choice>(320, choice, fields, isValid) ? std::optional(choice.date) : std::nullopt;
+  return ask<Choice>(320, choice, fields, takeDate) ? std::optional(choice.date) : std::nullopt;
 }
 }  // namespace
 

@@ -194,7 +194,9 @@ bool ContactsWindow::leave() {
 
 bool ContactsWindow::moveTo(std::uint32_t famRefNum) {  // false: refused, or the window closes
   if (famRefNum == 0 || famRefNum == contact_->now.FamRefNum) return true;
-  return leave() && (open_ = read(famRefNum));
+  if (!leave()) return false;
+  open_ = read(famRefNum);
+  return open_;
 }
 
 void ContactsWindow::addContact() {

@@ -240,7 +240,7 @@ constexpr Loss ofDrop{[](auto& change, int day) { return change.entry && change.
                         return DayRange{day, SchoolDayCount - 1};
                       },
                       "%s entered on day # %d.  A drop on day # %d cancels this entry.\n\n",
-                      "%s has absences or tardies on %d day%s after day # %d.  They will no longer count, unless the "
+                      "%s has absences or tardies on %s after day # %d.  They will no longer count, unless the "
                       "student re-enters.\n\n",
                       "Drop the student?"};
 constexpr Loss ofAdd{[](auto& change, int day) { return !change.entry && change.dayNumber < day; },
@@ -249,7 +249,7 @@ constexpr Loss ofAdd{[](auto& change, int day) { return !change.entry && change.
                      },
                      "%s was here until day # %d.  The days before day # %d will no longer count, unless you use "
                      "Re-enter Student instead.\n\n",
-                     "%s has absences or tardies on %d day%s before day # %d.  They will no longer count.\n\n",
+                     "%s has absences or tardies on %s before day # %d.  They will no longer count.\n\n",
                      "Add the student?"};
 constexpr Loss ofReEntry{[](auto& change, int day) { return !change.entry && change.dayNumber >= day; },
                          [](int) {
@@ -272,7 +272,7 @@ bool mayTakeAway(const Loss& loss, const EnrollmentRequest& request) {
   const auto [first, last] = loss.hidden(request.day);
   const auto year = record.AttendanceValue.begin();
   if (const auto days = last < first ? 0 : std::count_if(year + first, year + last + 1, isMarked))
-    text += Fmt(loss.absences, name.c_str(), static_cast<int>(days), days == 1 ? "" : "s", request.day);
+    text += Fmt(loss.absences, name.c_str(), Num_Counted(days, "day").c_str(), request.day);
   return text.empty() || Alert_Question(Alert::YesNo, {text + loss.question}) == Answer::Yes;
 }
 }  // namespace

@@ -97,7 +97,7 @@ void MassChange_Run(const MassChangeField& field, const Value& value, const Mass
 void MassChangeFieldsCommand() {
   const std::vector<MassChangeField> offered = MassChangeFields();
   MassChangeRequest request{.text = offered.front().proposed};
-  for (std::optional<Value> value; !QuitFlag && (value = MassChangeFieldsDialog(offered, request));)
+  while (const std::optional<Value> value = QuitFlag ? std::nullopt : MassChangeFieldsDialog(offered, request))
     MassChange_Run(offered[static_cast<std::size_t>(request.field)], *value, request);
   refresh();
 }

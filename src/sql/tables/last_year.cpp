@@ -15,8 +15,7 @@ bool load(const char* failure, int year, const Read& read, std::int32_t building
     const OtherTables lastYear(year - 1, building, connection);
     rc = read(e);
   }
-  if (!SqlSucceeded(rc)) DisplaySqlError(failure, e);
-  return SqlSucceeded(rc);
+  return SqlSucceededOrTold(rc, e, failure);
 }
 }  // namespace
 

@@ -156,11 +156,8 @@ bool InMem_InitAttendanceMem(std::vector<AttendanceRec>& records, std::int32_t b
     return recordNumber ? &read[static_cast<std::size_t>(recordNumber)] : nullptr;
   };
   SqlErrorList e;
-  const Rc rc = LoadFileIntoMem_Attendance(e, place, building);
-  if (!SqlSucceeded(rc)) {
-    DisplaySqlError("Error reading Attendance data.", e);
+  if (!SqlSucceededOrTold(LoadFileIntoMem_Attendance(e, place, building), e, "Error reading Attendance data."))
     return false;
-  }
   records = std::move(read);
   return true;
 }

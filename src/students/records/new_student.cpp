@@ -47,8 +47,7 @@ bool readNumbers(const TableName& table, const char* column, std::unordered_set<
   SqlErrorList e;
   const Rc rc = SqlDefaultConnection.rows(e, "SELECT " + SqlName(column) + " FROM " + SqlName(table), {},
                                           [&](auto row) { numbers.insert(static_cast<T>(row[0].i)); });
-  if (!SqlSucceeded(rc)) DisplaySqlError("An error occurred reading student data.", e);
-  return SqlSucceeded(rc);
+  return SqlSucceededOrTold(rc, e, "An error occurred reading student data.");
 }
 
 bool addDeletedNumbers(std::unordered_set<int>& taken) {

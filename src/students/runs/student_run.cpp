@@ -53,9 +53,7 @@ std::optional<StudentRun> StudentRun::load(unsigned rows) {
   const OneMoment together;
   SqlErrorList e;
   const auto read = [&](unsigned table, const char* failure, const std::function<Rc()>& fetch) {
-    if (!(rows & table) || SqlSucceeded(fetch())) return true;
-    DisplaySqlError(failure, e);
-    return false;
+    return !(rows & table) || SqlSucceededOrTold(fetch(), e, failure);
   };
   const auto readContacts = [&] {
     auto contacts = LoadedContacts::load(e);

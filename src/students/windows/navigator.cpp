@@ -62,7 +62,8 @@ Navigator::Did Navigator::GoAndFocus(int to, ItemId field) {
 }
 
 Navigator::Did Navigator::Step(int to, bool staysInField) {
-  if (!std::exchange(left_, false) && !steps_.leave()) {
+  const bool hasLeft = std::exchange(left_, false);  // while the bar moved
+  if (!hasLeft && !steps_.leave()) {
     Follow();
     return Moved;
   }
@@ -118,7 +119,8 @@ Navigator::Did Navigator::Settle() {
 Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == find_) return Nothing;
   if (hit == GoesOn) return Settle();
-  if (std::exchange(isNobody_, false) && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // the search is given up
+  if (isNobody_ && hit != FindNow) DlgItem_SetTextNoFocus(find_, "");  // the search is given up
+  isNobody_ = false;
   const int last = steps_.count();
   const auto step = [&](int to, bool staysInField = false) { return last == 0 ? Moved : Step(to, staysInField); };
   switch (hit) {
@@ -129,7 +131,8 @@ Navigator::Did Navigator::Accept(ItemId hit) {
     case FindNow: DlgItem_SelectText(find_); return Moved;
   }
   if (hit != scroll_) return Nothing;
-  return std::exchange(refused_, false) ? Moved : Step(ScrollBar_GetPos(scroll_));
+  const bool wasRefused = std::exchange(refused_, false);  // while the bar moved
+  return wasRefused ? Moved : Step(ScrollBar_GetPos(scroll_));
 }
 
 StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuId, ItemId find, ItemId scroll)

@@ -17,7 +17,7 @@ struct NavigatorSteps {  // positions count from 1
   std::function<std::string(int)> key{};       // "LAST, FIRST"
   std::function<int(int number)> numbered{};   // this number's position, 0: none. Without it, Find takes only names
   WhoseNumber whose{};                         // for FindField_Settle
-  std::function<std::vector<int>()> byName{};  // for courses: the positions sorted by name; people are in this order
+  std::function<std::vector<int>()> byName{};  // for courses, which stand by number: the positions by name
   std::function<void()> readAgain{};           // for an unknown name: others may have added it. The record shown stays
 };
 
