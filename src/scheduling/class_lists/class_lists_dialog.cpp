@@ -107,6 +107,7 @@ class ClassChooser {
   }
 
   void showMode() {
+    clearPicks();
     const bool range = options_.SelectMode == ClassListOptions::Sequential;
     const bool random = options_.SelectMode == ClassListOptions::Random;
     Radio_Check(firstMode, options_.SelectMode);
@@ -117,7 +118,6 @@ class ClassChooser {
     for (const ItemId item : {toLabel, to}) DlgItem_Show(item, range);
     for (const ItemId item : {add, removeCourse}) DlgItem_Show(item, random);
     for (const ItemId item : {courseList, sectionList}) DlgItem_Enable(item, random);
-    clearPicks();
   }
 
   void awaitChoice() const {  // the user types courses or a teacher next
@@ -154,7 +154,6 @@ class ClassChooser {
     const int row = List_FirstSelected(courses_);
     options_.PickedCourses.erase(options_.PickedCourses.begin() + row);
     showPicks(row);
-    DlgItem_SetTextNoFocus(from, "");  // OK would add it again
   }
 
   void clearPicks() {
@@ -165,6 +164,8 @@ class ClassChooser {
   void showPicks(int selectedRow) {
     std::vector<int> courses;
     for (const Picked& picked : options_.PickedCourses) courses.push_back(picked.course);
+    const int typed = courseIn(from);  // OK adds it, but not if it has just left the list
+    if (std::ranges::count(courses_.Rows(), typed) && !isPicked(typed)) DlgItem_SetTextNoFocus(from, "");
     courses_.Show(std::move(courses));
     List_SelectRow(courses_, std::min(selectedRow, List_CountRows(courses_) - 1));
     showSections();

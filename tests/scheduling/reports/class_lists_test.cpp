@@ -80,6 +80,7 @@ TEST_F(ClassLists, AreChosenOneByOne) {
   ClassListOptions options{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};
   ui.click(random).click(random).type("20").click(add).click(wholeYear);
   ui.check([&] { EXPECT_THAT(ui.rows(courses), testing::IsEmpty()); });
+  ui.click(OK).answer("from 1 to 599");  // 20 has left the list
   ui.type(from, "599").key("Return").type("20").key("Return").type("600").key("Return").answer("from 1 to 599");
   ui.type("12").key("Return");
   ui.check([&] { EXPECT_FALSE(ui.enabled(add) || ui.visible(1001)); });
