@@ -17,9 +17,8 @@ bool LunchAccount::fetch(AccountKey key, std::vector<LunchRow>& rows, StudentLun
                                                  : SqlFetchByStuRefNum_StudentLunchTrans(e, rows, key.ref);
   if (!SqlSucceededOrTold(rc, e, "Error reading lunch transactions.")) return false;
   if (!record || key.kind != AccountKey::Student) return true;
-  if (SqlSucceeded(SqlFetchOne_StudentLunch(e, *record, key.ref, false))) return true;
-  DisplaySqlError("There was a problem accessing some student data in the STU_LUNCH file.", e, SqlTextAlone);
-  return false;
+  return SqlSucceededOrTold(SqlFetchOne_StudentLunch(e, *record, key.ref, false), e,
+                            "There was a problem accessing some student data in the STU_LUNCH file.", SqlTextAlone);
 }
 
 std::optional<LunchAccount> LunchAccount::read(AccountKey key) {

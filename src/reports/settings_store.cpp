@@ -129,7 +129,5 @@ bool DeleteSetting(SettingsKind kind, std::string_view name) {
   const auto forms = of(kind).forms;
   const Rc rc = forms ? SqlDelete_Templates(e, *forms, name)
                       : Row::table().remove(e, Row::table().keyOf({.Name = name}) && Row::ofKind(numberOf(kind), 0));
-  if (SqlSucceeded(rc)) return true;
-  DisplaySqlError("There was a problem deleting a report settings template.", e, SqlTextAlone);
-  return false;
+  return SqlSucceededOrTold(rc, e, "There was a problem deleting a report settings template.", SqlTextAlone);
 }

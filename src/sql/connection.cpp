@@ -232,8 +232,8 @@ Rc Connection::prepareFor(SqlErrorList& e, std::string_view text) {
   }
   if (harmless(text)) return 0;
   if (moment_ == Moment::Held) return refuse(e, "The program tried to change data while it was reading a report.");
-  if (changesRows(text)) return inScope() ? beginChange(e) : Rc{0};
-  return locks(text) ? beginLock(e) : needsNoScope(e);
+  if (changesRows(text)) return inScope() ? prepareToChange(e) : Rc{0};
+  return locks(text) ? prepareToLock(e) : needsNoScope(e);
 }
 
 // Makes sure of the connection: after a long idle time the server or a firewall may have closed it.

@@ -123,8 +123,8 @@ class Connection {
   bool reconnect();
   Rc ensureConnected(SqlErrorList&, std::string_view text);
   Rc prepareFor(SqlErrorList&, std::string_view text);
-  Rc beginLock(SqlErrorList&);                       // called before anything is locked
-  Rc beginChange(SqlErrorList&);                     // called before each statement that changes rows
+  Rc prepareToLock(SqlErrorList&);                   // begins the transaction, if none is open
+  Rc prepareToChange(SqlErrorList&);                 // the same, with a savepoint for the scope
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
   enum class Outcome { AsAsked, Undone, Unclear };
   Outcome outcomeOf(std::string_view text);

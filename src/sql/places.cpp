@@ -12,7 +12,7 @@ constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
 }  // namespace
 
 Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_view which) {
-  if (const Rc rc = beginLock(e); !SqlSucceeded(rc)) return rc;
+  if (const Rc rc = prepareToLock(e); !SqlSucceeded(rc)) return rc;
   std::vector<Value> names{Arg(table), Arg(std::string(table).append(which))};
   if (std::ranges::count(places_, names[1].s, &Value::s)) return 0;
   std::string take = Fmt("GET_LOCK(%s,%d)", placeName, lockWait);

@@ -13,7 +13,7 @@ Rc Connection::needsNoScope(SqlErrorList& e) const {
   return -1;
 }
 
-Rc Connection::beginLock(SqlErrorList& e) {
+Rc Connection::prepareToLock(SqlErrorList& e) {
   assert(inScope() && "Rows are locked inside of an AllOrNothing");
   if (inTransaction) return 0;
   if (workLost || !inScope()) {
@@ -30,8 +30,8 @@ Rc Connection::beginLock(SqlErrorList& e) {
 }
 
 // One savepoint serves all scopes that have begun since the last change.
-Rc Connection::beginChange(SqlErrorList& e) {
-  const Rc begun = beginLock(e);
+Rc Connection::prepareToChange(SqlErrorList& e) {
+  const Rc begun = prepareToLock(e);
   hasChanged_ = true;  // even if the statement gets lost on its way
   if (!SqlSucceeded(begun)) return begun;
   const auto first = std::ranges::find(marks_, NothingWritten);

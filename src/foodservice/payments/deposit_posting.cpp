@@ -58,10 +58,7 @@ class Posting {
     std::erase_if(deposits_, [](const Deposit* deposit) { return deposit->status != Status::Waiting; });
   }
 
-  bool succeededOrTold(Rc rc, const char* failure) {
-    if (!SqlSucceeded(rc)) DisplaySqlError(failure, errors_, SqlTextAlone);
-    return SqlSucceeded(rc);
-  }
+  bool succeededOrTold(Rc rc, const char* failure) { return SqlSucceededOrTold(rc, errors_, failure, SqlTextAlone); }
 
   bool lockStudents() {
     std::vector<std::uint32_t> held;

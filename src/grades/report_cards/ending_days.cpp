@@ -30,9 +30,8 @@ std::size_t slotOf(TermType period) {  // the last one for the whole year
 
 bool ReadEndingDays(EndingDayNumbers& days) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, days))) return true;
-  DisplaySqlError("An error occurred reading the term ending day numbers.", e, SqlTextAlone);
-  return false;
+  return SqlSucceededOrTold(SqlFetchByLineNumber_EndingDays(e, days), e,
+                            "An error occurred reading the term ending day numbers.", SqlTextAlone);
 }
 
 void SaveEndingDays(EndingDayNumbers& days, const EndingDayNumbers& stored) {

@@ -82,10 +82,9 @@ std::optional<GraduationRequirements> ParseGradCredReqText(int gradYear, std::st
 std::optional<GraduationRequirements> LoadGradCredReqs(int gradYear) {
   SqlErrorList errors;
   std::string text;
-  if (!SqlSucceeded(fetchText(errors, gradYear, text))) {
-    DisplaySqlError("An error occurred getting the list of Subject Areas/CreditRequirements.", errors, SqlTextAlone);
+  if (!SqlSucceededOrTold(fetchText(errors, gradYear, text), errors,
+                          "An error occurred getting the list of Subject Areas/CreditRequirements.", SqlTextAlone))
     return {};
-  }
   std::optional<GraduationRequirements> requirements = ParseGradCredReqText(gradYear, text);
   if (!requirements) WarningBox("There was a problem parsing the gradCredReq file.  Please contact QEL.");
   return requirements;

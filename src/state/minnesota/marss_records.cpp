@@ -89,9 +89,8 @@ bool UpdateLockedMarssStatusLines() {
     return false;
   }
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteStudents_Marss(e, changed))) return true;
-  DisplaySqlError("IO Error. Error writing to MARSS file.", e, SqlTextAlone);
-  return false;
+  return SqlSucceededOrTold(SqlWriteStudents_Marss(e, changed), e, "IO Error. Error writing to MARSS file.",
+                            SqlTextAlone);
 }
 
 bool UpdateAllMarssStatusLines(bool wait) {

@@ -22,10 +22,9 @@ std::optional<StudentData> read(int recordNumber, bool lock, AttendanceRec& atte
   if (!SqlSucceededOrTold(SqlFetchByStuRefNum_Marss(e, data.lines, data.StuRefNum, lock), e,
                           "Error reading MARSS record."))
     return {};
-  if (!SqlSucceeded(SqlFetchOneStudentAttendance(e, attendance, false, data.StuRefNum))) {
-    DisplaySqlError("There was a problem accessing some student data (Attendance).", e, SqlTextAlone);
+  if (!SqlSucceededOrTold(SqlFetchOneStudentAttendance(e, attendance, false, data.StuRefNum), e,
+                          "There was a problem accessing some student data (Attendance).", SqlTextAlone))
     return {};
-  }
   UpdateFirstMarssStatusLine(data, data, attendance, data.lines);
   return data;
 }
@@ -34,9 +33,8 @@ bool write(int recordNumber, const StudentData& data) {
   if (!WriteStudentRecord_Summary(recordNumber, data) || !WriteStudentRecord_GeneralData(recordNumber, data))
     return false;
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteStudent_Marss(e, data.StuRefNum, data.lines))) return true;
-  DisplaySqlError("IO Error. Error writing to MARSS file.", e, SqlTextAlone);
-  return false;
+  return SqlSucceededOrTold(SqlWriteStudent_Marss(e, data.StuRefNum, data.lines), e,
+                            "IO Error. Error writing to MARSS file.", SqlTextAlone);
 }
 
 StudentData join(const StudentData& latest, const StudentData& stored, const StudentData& now, Overlap& both) {
