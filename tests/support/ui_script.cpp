@@ -1,6 +1,7 @@
 #include "support/ui_script.h"
 
 #include <gtest/gtest.h>
+#include <qpa/qwindowsysteminterface.h>
 
 #include <QTest>
 #include <exception>
@@ -378,14 +379,15 @@ UiScript& UiScript::clickBeside(ItemId id) {
                        QWindow* open = list.window()->windowHandle();  // gets all mouse events
                        const auto send = [&](QEvent::Type type, QPointF at, Qt::MouseButtons held) {
                          const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
-                         QMouseEvent e(type, open->mapFromGlobal(at), at, button, held, {});
-                         QCoreApplication::sendEvent(open, &e);
+                         QWindowSystemInterface::handleMouseEvent(open, open->mapFromGlobal(at), at, held, button,
+                                                                  type);
                        };
                        const QRect last = list.visualRect(list.model()->index(list.model()->rowCount() - 1, 0));
                        const QPointF there = item.mapToGlobal(Middle(&item));
                        send(QEvent::MouseMove, list.viewport()->mapToGlobal(last.center()), {});
                        send(QEvent::MouseButtonPress, there, Qt::LeftButton);
                        send(QEvent::MouseButtonRelease, there, {});
+                       QWindowSystemInterface::flushWindowSystemEvents();
                      }});
 }
 
