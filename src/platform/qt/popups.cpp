@@ -11,6 +11,7 @@
 #include "platform/qt/keys.h"
 #include "platform/qt/window_keys.h"
 #include "platform/text.h"
+#include "platform/user_turn.h"
 
 namespace {
 constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box has room for
@@ -229,7 +230,10 @@ void ChoiceBox::showPopup() {
 int ChoiceBox::Open(int marked) {
   int taken = -1;
   const QObject connection;
-  connect(this, &QComboBox::activated, &connection, [&](int index) { taken = index; });
+  connect(this, &QComboBox::activated, &connection, [&](int index) {  // by a click
+    taken = index;
+    User_SeesAnother();
+  });
   const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
   view()->setMinimumWidth(
       std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
