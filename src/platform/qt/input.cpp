@@ -426,6 +426,7 @@ bool Input_Next() {
   const Waiting next = std::move(waiting.front());
   waiting.pop_front();
   const QScopedValueRollback now(Ahead().delivered, &next);
+  if (next.type == QEvent::MouseButtonPress) Ahead().seesAnother = false;
   next.deliver();
   return true;
 }
