@@ -11,7 +11,6 @@
 #include "platform/qt/keys.h"
 #include "platform/qt/window_keys.h"
 #include "platform/text.h"
-#include "platform/user_turn.h"
 
 namespace {
 constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box has room for
@@ -232,7 +231,7 @@ int ChoiceBox::Open(int marked) {
   const QObject connection;
   connect(this, &QComboBox::activated, &connection, [&](int index) {  // by a click
     taken = index;
-    User_SeesAnother();
+    Input_SeesAnother();
   });
   const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
   view()->setMinimumWidth(

@@ -5,7 +5,6 @@
 
 #include "platform/draw.h"
 #include "platform/lists.h"
-#include "platform/user_turn.h"
 #include "scheduling/aid/aid_times.h"
 #include "scheduling/conflicts/analysis_options.h"
 #include "scheduling/course_columns.h"
@@ -158,7 +157,6 @@ class AidWindow {
 
   void goTo(int unit, ItemId by) {
     current_ = unit;
-    User_SeesAnother();
     showUnit();
     announce(by);
   }
