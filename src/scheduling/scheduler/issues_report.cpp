@@ -21,6 +21,10 @@ std::string coursesText(const std::vector<int>& courses) {
   return text;
 }
 
+std::string unplacedText(Issue issue) {
+  return issue.hasNoPlace && issue.unplaced.size() > 2 ? "all courses" : coursesText(issue.unplaced);
+}
+
 std::string studentText(Issue issue) {
   const StudentSummaryRecord& student = MemoryList[issue.recordNumber];
   return Fmt("%s, %s %s - #%d - Gr %s", student.LastName.c_str(), student.FirstName.c_str(), student.MiddleName.c_str(),
@@ -32,9 +36,9 @@ std::string reasonsText(Issue issue) {
   if (issue.fullCourse) Str_AppendTo(reasons, " / ", "Over Capacity (" + courseText(issue.fullCourse) + ")");
   if (issue.prerequisiteCourse)
     Str_AppendTo(reasons, " / ", "Prerequisites (" + courseText(issue.prerequisiteCourse) + ")");
-  if (reasons.empty() && !issue.unplaced.empty())
-    reasons = "Unscheduled (" +
-              (issue.hasNoPlace && issue.unplaced.size() > 2 ? "all courses" : coursesText(issue.unplaced)) + ")";
+  const bool isExplained = issue.timedOut || issue.unplaced.size() == 1;  // by a reason above
+  if (!issue.unplaced.empty() && (reasons.empty() || !isExplained))
+    Str_AppendTo(reasons, " / ", "Unscheduled (" + unplacedText(issue) + ")");
   if (!issue.gradesRemoved.empty())
     Str_AppendTo(reasons, " / ",
                  (MayChange(Right::Grades) ? "Grades Removed (" : "Left as before: you may not remove grades (") +

@@ -144,6 +144,13 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
   EXPECT_THAT(ui.printed.at(0).back(), HasSubstr("Over Capacity (#20 ART)"));
   EXPECT_EQ(slotsOf(baker), (Slots{{art, 1}}));
   EXPECT_EQ(slotsOf(clark), (Slots{{art}}));
+  offer(drama, "DRAMA", Term::Sem1, {{Term::Sem2, 5}});
+  put(clark, {{algebra, 3, 'c'}, {art}, {drama}});  // a locked section stays
+  ui.type(toGrade, "11").click(OK).check([&] {
+    EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("Over Capacity (#20 ART) / Unscheduled (#20 ART, #40 DRAMA)")));
+  });
+  ui.click(OK);
+  scheduleStudents();
   EXPECT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGradesOther_180206_090000`"));
 }
 
