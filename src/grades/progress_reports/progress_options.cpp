@@ -27,7 +27,7 @@ std::optional<ProgressReportOptions> ProgressReportsDialog() {
   using Choices = ProgressReportChoices;
   constexpr ItemId startDate = 1106, endDate = 1107, teacher = 2701;
   constexpr int teachers = 1600;
-  RebuildTeacherAndRoomPopups(true, false);
+  RebuildTeacherAndRoomPopups();
   ProgressReportOptions options{{Date_Today(), Date_Today()}};
   const DlgScope dialog(341);
   WhichStudents which({.kinds = 2406,

@@ -53,7 +53,7 @@ class ClassChooser {
     DlgItem_Show(verification, !gradeEntry);
     DlgItem_Enable(verification, MayRead(Right::Grades));
     DlgItem_SetCheck(verification, options_.GradeVerification);
-    RebuildTeacherAndRoomPopups(true, false);
+    RebuildTeacherAndRoomPopups();
     options_.TeacherItem = LastChoice(options_.TeacherItem, teachers);
     Popup_Show(teachers, TeacherMenu, options_.TeacherItem);
     GradingPeriod_Show(periodItems, options_.MarkingSystem, options_.GradingPeriod);

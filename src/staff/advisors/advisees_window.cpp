@@ -133,6 +133,6 @@ void AssignAdvisees() {
   static int advisor = 1;  // remembered for the next time
   if (!MayChange(Right::StudentGeneralData)) return Alert_ReadOnlyRights();
   if (!LoadAllTeachersAndRooms()) return;
-  RebuildTeacherAndRoomPopups(true, false);
+  RebuildTeacherAndRoomPopups();
   staff::AdviseesWindow(advisor).run();
 }

@@ -137,7 +137,7 @@ void open(const Kind<Record>& kind) {
 
 void OpenLicensedStaffWindow() {
   if (!LoadAllTeachersAndRooms()) return;
-  RebuildTeacherAndRoomPopups(true, false);
+  RebuildTeacherAndRoomPopups();
   staff::open<LicensedStaffRec>({.form = 189,
                                  .find = 1101,
                                  .lastName = 1102,
